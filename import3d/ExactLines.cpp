@@ -12,6 +12,7 @@
 
 #include "import3d/Curves.h"
 #include "import3d/Eye.h"
+#include "import3d/Fits.h"
 #include "import3d/HiddenLines.h"
 #include "import3d/Strokes.h"
 
@@ -29,10 +30,10 @@ struct Edge {
 
 class Lines {
  public:
-  Lines(const Handle(HLRBRep_Data) & data, const View& view)
-      : data_(data), view_(view), eye_(eyeOf(view)) {}
+  Lines(const Handle(HLRBRep_Data) & data, const Model& model, const View& view)
+      : data_(data), view_(view), eye_(eyeOf(view)), fits_(model, view) {}
 
-  LineDrawing::Solid of(const HLRBRep_ShapeBounds& bounds) {
+  LineDrawing::Solid of(std::size_t solid, const HLRBRep_ShapeBounds& bounds) {
     int v1 = 0, v2 = 0, firstEdge = 0, lastEdge = 0, firstFace = 0, lastFace = 0;
     bounds.Bounds(v1, v2, firstEdge, lastEdge, firstFace, lastFace);
     std::vector<Edge> edges(static_cast<std::size_t>(std::max(lastEdge - firstEdge + 1, 0)));
@@ -49,12 +50,12 @@ class Lines {
     }
     Parts silhouettes, inner;
     for (std::size_t i = 0; i < edges.size(); ++i)
-      find(firstEdge + static_cast<int>(i), edges[i], silhouettes, inner);
+      find(solid, firstEdge + static_cast<int>(i), edges[i], silhouettes, inner);
     return {{}, joined(silhouettes), joined(inner)};
   }
 
  private:
-  void find(int number, const Edge& edge, Parts& silhouettes, Parts& inner) {
+  void find(std::size_t solid, int number, const Edge& edge, Parts& silhouettes, Parts& inner) {
     HLRBRep_EdgeData& seen = data_->EDataArray().ChangeValue(number);
     if (seen.Vertical() || edge.isExtra) return;
     const TopoDS_Edge& shape = TopoDS::Edge(data_->EdgeMap()(number));
@@ -63,10 +64,13 @@ class Lines {
       double from = 0, to = 0;
       float fromTolerance = 0, toTolerance = 0;
       part.Visible(from, fromTolerance, to, toTolerance);
-      const bool isSilhouette = edge.isOutline || isBorder(shape, edge, (from + to) / 2);
-      // Where faces go over into each other there is nothing to see.
-      if (seen.Rg1Line() && !isSilhouette) continue;
-      (isSilhouette ? silhouettes : inner).push_back({shape, from, to});
+      for (const Part& each : fits_.seen(solid, {shape, from, to}, edge.isOutline)) {
+        const bool isSilhouette =
+            edge.isOutline || isBorder(shape, edge, (each.from + each.to) / 2);
+        // Where faces go over into each other there is nothing to see.
+        if (seen.Rg1Line() && !isSilhouette) continue;
+        (isSilhouette ? silhouettes : inner).push_back(each);
+      }
     }
   }
 
@@ -99,6 +103,7 @@ class Lines {
   Handle(HLRBRep_Data) data_;
   const View& view_;
   gp_Dir eye_;
+  Fits fits_;
 };
 
 }  // namespace
@@ -111,9 +116,9 @@ LineDrawing drawExactly(const Model& model, const View& view) {
   hiding->Hide();
 
   LineDrawing drawing;
-  Lines lines(hiding->DataStructure(), view);
+  Lines lines(hiding->DataStructure(), model, view);
   for (int i = 1; i <= hiding->NbShapes(); ++i) {
-    drawing.solids.push_back(lines.of(hiding->ShapeBounds(i)));
+    drawing.solids.push_back(lines.of(std::size_t(i - 1), hiding->ShapeBounds(i)));
     drawing.solids.back().name = model[i - 1].name;
   }
   return drawing;

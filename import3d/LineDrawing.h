@@ -24,6 +24,9 @@ struct LineDrawing {
   std::vector<Solid> solids;
 };
 
+/// Puts solids behind those that are seen before them: when one gets a colour, their lines stay.
+void putInOrder(LineDrawing& drawing);
+
 /// Each solid as a group, with heavy silhouettes, on a page that just holds them. Areas are white.
 void draw(const LineDrawing& drawing, foreign::Port& port);
 

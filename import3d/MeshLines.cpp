@@ -14,6 +14,7 @@
 
 #include "import3d/Curves.h"
 #include "import3d/Eye.h"
+#include "import3d/Fits.h"
 #include "import3d/HiddenLines.h"
 #include "import3d/Mesh.h"
 #include "import3d/Strokes.h"
@@ -23,6 +24,18 @@ namespace import3d {
 using geometry::Segment;
 
 namespace {
+
+bool isStraightEdge(const TopoDS_Shape& source) {
+  return source.ShapeType() == TopAbs_EDGE &&
+         BRepAdaptor_Curve(TopoDS::Edge(source)).GetType() == GeomAbs_Line;
+}
+
+/// Also where a cylinder turns away from the viewer.
+bool isStraight(const TopoDS_Shape& source) {
+  return isStraightEdge(source) ||
+         (source.ShapeType() == TopAbs_FACE &&
+          BRepAdaptor_Surface(TopoDS::Face(source), false).GetType() == GeomAbs_Cylinder);
+}
 
 /// What is seen of a solid. Corners, holes and the sides of shafts lie where the model has them,
 /// and not only near that: people measure them.
@@ -61,13 +74,6 @@ class Pieces {
     return Part{edge, std::min(start, end), std::max(start, end)};
   }
 
-  /// Also where a cylinder turns away from the viewer.
-  static bool isStraight(const TopoDS_Shape& source) {
-    return source.ShapeType() == TopAbs_EDGE
-               ? BRepAdaptor_Curve(TopoDS::Edge(source)).GetType() == GeomAbs_Line
-               : BRepAdaptor_Surface(TopoDS::Face(source), false).GetType() == GeomAbs_Cylinder;
-  }
-
   Parts arcs_;
   Strokes straight_, curved_;
 };
@@ -87,6 +93,7 @@ LineDrawing drawOnMesh(const Model& model, const View& view) {
   hiding->Projector(projectorOf(view));
   hiding->Update();
 
+  const Fits fits(model, view);
   std::vector<Pieces> silhouettes(model.size()), inner(model.size());
   HLRAlgo_EdgeStatus status;
   for (hiding->InitHide(); hiding->MoreHide(); hiding->NextHide()) {
@@ -102,8 +109,21 @@ LineDrawing drawOnMesh(const Model& model, const View& view) {
       double from = 0, to = 0;
       float fromTolerance = 0, toTolerance = 0;
       seen.Visible(from, fromTolerance, to, toTolerance);
-      (isOutline ? silhouettes : inner)[owner].add(part, line.Pnt1 + way * from,
-                                                   line.Pnt1 + way * to, view);
+      const auto add = [&](double start, double end) {
+        (isOutline ? silhouettes : inner)[owner].add(part, line.Pnt1 + way * start,
+                                                     line.Pnt1 + way * end, view);
+      };
+      if (!isStraightEdge(part)) {
+        add(from, to);
+        continue;
+      }
+      // Where hidden edges run exactly behind others, as in isometry, some count as seen.
+      const auto isSeen = [&](double where) {
+        std::set<std::size_t> covers = fits.coversOf(line.Pnt1 + way * where);
+        if (isOutline) covers.erase(std::size_t(owner));
+        return covers.empty();
+      };
+      for (const auto& [start, end] : stretches(from, to, isSeen)) add(start, end);
     }
   }
   LineDrawing drawing;

@@ -18,6 +18,7 @@ constexpr std::chrono::seconds patience(15);
 LineDrawing drawn(const Request& request, const Model& model, double times, DrawLines draw) {
   LineDrawing drawing = request.keepsSolidsWhole ? drawWholeSolids(model, request.view, draw)
                                                  : draw(model, request.view);
+  if (!request.keepsSolidsWhole) putInOrder(drawing);
   const Matrix toScale = Matrix::scaling(times / request.scale, times / request.scale);
   for (LineDrawing::Solid& solid : drawing.solids) {
     solid.silhouettes.transform(toScale);

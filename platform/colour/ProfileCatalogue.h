@@ -31,6 +31,7 @@ class ProfileCatalogue {
   /// The user's folder and those where Linux keeps profiles.
   static ProfileCatalogue ofThisMachine();
 
+  const std::filesystem::path& ownFolder() const { return folders_.front(); }
   /// In alphabetical order within a group. The folders are read when this is first asked.
   const std::vector<Group>& groups(Device device) const;
   const Entry* find(Device device, const std::filesystem::path& file) const;

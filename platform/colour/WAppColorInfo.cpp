@@ -57,9 +57,13 @@ void visit(ColourSettings& s, Visitor visitor) {
 
 class Writer {
  public:
-  Writer(IniFile& file, std::string section) : file_(file), section_(std::move(section)) {}
+  Writer(IniFile& file, std::string section, const fs::path& ownProfiles)
+      : file_(file), section_(std::move(section)), ownProfiles_(ownProfiles) {}
 
-  void operator()(std::string_view key, const fs::path& value) { write(key, value.string()); }
+  /// Colleagues who get these settings have that folder elsewhere.
+  void operator()(std::string_view key, const fs::path& value) {
+    write(key, (value.parent_path() == ownProfiles_ ? value.filename() : value).string());
+  }
   void operator()(std::string_view key, const std::string& value) { write(key, value); }
   void operator()(std::string_view key, const Colour& value) { write(key, toText(value)); }
   void operator()(std::string_view key, std::optional<colour::Intent> value) {
@@ -77,15 +81,17 @@ class Writer {
 
   IniFile& file_;
   std::string section_;
+  const fs::path& ownProfiles_;
 };
 
 /// Leaves a setting as it is where the file has none, or one out of range.
 class Reader {
  public:
-  Reader(const IniFile& file, std::string section) : file_(file), section_(std::move(section)) {}
+  Reader(const IniFile& file, std::string section, const fs::path& ownProfiles)
+      : file_(file), section_(std::move(section)), ownProfiles_(ownProfiles) {}
 
   void operator()(std::string_view key, fs::path& value) {
-    if (const auto text = read(key)) value = *text;
+    if (const auto text = read(key)) value = text->empty() ? fs::path() : ownProfiles_ / *text;
   }
   void operator()(std::string_view key, std::string& value) {
     if (const auto text = read(key)) value = *text;
@@ -120,6 +126,7 @@ class Reader {
 
   const IniFile& file_;
   std::string section_;
+  const fs::path& ownProfiles_;
 };
 
 std::string sectionOf(std::string_view style) {
@@ -135,7 +142,7 @@ Outcome<ProfilePtr> load(const fs::path& file) {
 
 WAppColorInfo::WAppColorInfo(const fs::path& file, colour::ProfileCatalogue catalogue)
     : file_(file), catalogue_(std::move(catalogue)) {
-  visit(settings_, Reader(file_, std::string(section)));
+  visit(settings_, Reader(file_, std::string(section), catalogue_.ownFolder()));
   currentStyle_ = decodeSetting(file_.value(section, styleKey, ""));
   for (fs::path& profile : settings_.profiles) {
     if (!load(profile).ok()) profile.clear();
@@ -192,7 +199,7 @@ Result WAppColorInfo::take(const ColourSettings& settings, std::string_view styl
   conversion_ = made->conversion;
   screen_ = made->screen;
   unwarned_ = made->unwarned;
-  visit(settings_, Writer(file_, std::string(section)));
+  visit(settings_, Writer(file_, std::string(section), catalogue_.ownFolder()));
   file_.set(section, styleKey, encodeSetting(style));
   return file_.save();
 }
@@ -253,13 +260,13 @@ std::optional<ColourSettings> WAppColorInfo::style(std::string_view name) const 
   const std::string kept = sectionOf(name);
   if (file_.keys(kept).empty()) return std::nullopt;
   ColourSettings settings;
-  visit(settings, Reader(file_, kept));
+  visit(settings, Reader(file_, kept, catalogue_.ownFolder()));
   return settings;
 }
 
 Result WAppColorInfo::saveStyle(std::string_view name) {
   if (name.empty()) return Result::failure("A style needs a name.");
-  visit(settings_, Writer(file_, sectionOf(name)));
+  visit(settings_, Writer(file_, sectionOf(name), catalogue_.ownFolder()));
   currentStyle_ = name;
   file_.set(section, styleKey, encodeSetting(name));
   return file_.save();

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
+#include "base/Answering.h"
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Text.h"
 #include "colour/FixedPalettes.h"
+#include "names/texts/tasks.h"
 
 namespace fs = std::filesystem;
 
@@ -312,6 +314,7 @@ Result WClrPaletteMgr::WritePalette(PaletteID palette) {
 
 Result WClrPaletteMgr::SavePalette(const fs::path& file, colour::Palette palette) {
   const fs::path place = file.lexically_normal();
+  if (!isAnswering(place)) return Result::failure(texts::tasksNoAnswer);
   Open* const open = findOpen(place);
   if (open) addNewOf(place, open->there, palette);
   std::error_code none;

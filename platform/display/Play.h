@@ -32,9 +32,6 @@ bool play(const document::Version& version, const Extract& extract, Port& port,
 void playNode(const document::Version& version, const document::Node& node, Port& port,
               const std::function<void()>& contents);
 
-/// Over what the fill of a text is laid, in its own coordinates: its letters, however it lies and
-/// whatever it becomes.
-Rect fillBoxOf(const document::Node& text);
 /// Where fill and transparency of a node lie.
 fills::Frame frameOf(const document::Version& version, const document::Node& node);
 /// The same for an object, or an upright group, that takes the room of `box` on the page.

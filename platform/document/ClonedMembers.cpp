@@ -1,11 +1,10 @@
 // What clones of groups and containers hold. A member goes where its original has gone, so that it
 // keeps what it has of its own: only what is not there is cloned.
 #include <algorithm>
-#include <functional>
 #include <map>
-#include <unordered_map>
 #include <unordered_set>
 
+#include "document/ClonedParts.h"
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -13,7 +12,6 @@
 #include "document/Succession.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/TimeLines.h"
 
@@ -21,35 +19,18 @@ namespace document {
 
 namespace {
 
-/// Whether an effect or a connector is made from clones of what another one of its kind is made
-/// from, perhaps along another path. Points of what has another shape there have other names.
-bool isMadeAlike(const Version& version, const Node& effect, const Node& other,
-                 bool atSamePoints = true) {
-  return effect.pathType == other.pathType &&
-         std::ranges::all_of(controlLinks(other), [&](const Link& link) {
-           return link.role == LinkRole::path ||
-                  std::ranges::any_of(effect.details->links.to, [&](const Link& its) {
-                    const Node* const own = version.find(its.node);
-                    return its.role == link.role && (its.point == link.point || !atSamePoints) &&
-                           own && masterOf(*own) == link.node;
+/// Whether a connector, dimension or effect holds on to clones of what another one of its kind
+/// does, perhaps along another path.
+bool isTiedAlike(const Version& version, const Node& line, const Node& other) {
+  const std::vector<Link> ties = controlLinks(other);
+  return line.pathType == other.pathType && !ties.empty() &&
+         std::ranges::all_of(ties, [&](const Link& tie) {
+           return tie.role == LinkRole::path ||
+                  std::ranges::any_of(line.details->links.to, [&](const Link& own) {
+                    const Node* const held = version.find(own.node);
+                    return own.role == tie.role && held && masterOf(*held) == tie.node;
                   });
          });
-}
-
-/// Also of an effect that has settings of its own by now, or a connector or dimension that goes
-/// along with what was moved: that still stands for one in the master.
-NodeId meantBy(const Version& version, const Node& member, NodeId master) {
-  const bool isMade = isEffectGroup(member) || isTiedLine(member);
-  if (masterOf(member) != noNode || !isMade) return masterOf(member);
-  for (const NodeId control : controlsOf(member)) {
-    const Node* const theirs = version.find(masterOf(*version.find(control)));
-    if (!theirs) continue;
-    for (const NodeId id : theirs->details->links.followers) {
-      const Node& effect = *version.find(id);
-      if (effect.parent == master && isMadeAlike(version, member, effect)) return id;
-    }
-  }
-  return noNode;
 }
 
 std::vector<NodeId> membersOf(const Version& version, NodeId id) {
@@ -88,11 +69,6 @@ class Members {
   const Node& node(NodeId id) const { return *draft_.find(id); }
 
   bool isUpToDate(NodeId clone) const;
-  NodeId standsFor(NodeId member, NodeId master) const;
-  const Node& asItCame(NodeId id) const;
-  void forEachPair(NodeId clone, const std::function<void(const Node&, const Node&)>& see) const;
-  bool hasOwnOrder(NodeId clone) const;
-  bool stoodWithMaster(NodeId member) const;
   const Node* earlier(NodeId clone) const;
   const Node* wholeWith(NodeId clone, NodeId member) const;
   bool isOfEffect(NodeId member) const;
@@ -100,6 +76,7 @@ class Members {
   Matrix wayTo(NodeId clone) const;
   bool hasOtherWords(NodeId clone, NodeId member) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
+  bool stoodWithMaster(NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
   void add(NodeId clone, NodeId member);
@@ -109,9 +86,6 @@ class Members {
   bool isStillIn(NodeId original, NodeId whole) const;
   void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
-  std::vector<NodeId> inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const;
-  std::vector<NodeId> withOwn(NodeId clone, const std::vector<NodeId>& cloned) const;
-  void order(NodeId clone, bool isOwn);
 
   Draft& draft_;
   const Version& before_;
@@ -124,44 +98,6 @@ bool Members::isUpToDate(NodeId clone) const {
   const std::vector<NodeId> members = membersOf(now(), clone);
   return std::ranges::equal(members, membersOf(now(), masterOf(node(clone))), {},
                             [&](NodeId id) { return masterOf(node(id)); });
-}
-
-/// Or stood, before this change: its original may be gone, or it has just left that.
-NodeId Members::standsFor(NodeId member, NodeId master) const {
-  const NodeId meant = meantBy(now(), node(member), master);
-  const Node* const before = before_.find(member);
-  return meant == noNode && before ? masterOf(*before) : meant;
-}
-
-/// As it was before this change, or as it has come by that.
-const Node& Members::asItCame(NodeId id) const {
-  const Node* const was = before_.find(id);
-  return was ? *was : node(id);
-}
-
-/// Members of the clone beside those that they follow, from the back. Effects go with these.
-void Members::forEachPair(NodeId clone,
-                          const std::function<void(const Node&, const Node&)>& see) const {
-  const NodeId master = masterOf(node(clone));
-  asItCame(clone).children.fromBack([&](NodeId id) {
-    const Node& member = asItCame(id);
-    const NodeId followed = masterOf(member);
-    if (!before_.find(followed) && !draft_.find(followed)) return;
-    const Node& theirs = asItCame(followed);
-    if (theirs.parent == master && !isEffectGroup(theirs)) see(member, theirs);
-  });
-}
-
-/// Somebody has put the members of the clone into another order than they had in the master.
-bool Members::hasOwnOrder(NodeId clone) const {
-  if (isReverted_) return false;
-  std::uint64_t last = 0;
-  bool isOwn = false;
-  forEachPair(clone, [&](const Node&, const Node& theirs) {
-    isOwn |= theirs.place < last;
-    last = theirs.place;
-  });
-  return isOwn;
 }
 
 /// As it was. A group that was just made in a clone was that, and a copy was nothing.
@@ -186,11 +122,16 @@ bool Members::isOfEffect(NodeId member) const {
   return isEffectGroup(node(member)) || (was && isEffectGroup(*was));
 }
 
-/// Whether it is an effect on something that the clone does not have.
+/// Whether it is an effect on something that the clone does not have, or that has such an effect of
+/// its own there.
 bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
   return isEffectGroup(node(member)) &&
          std::ranges::any_of(controlsOf(node(member)), [&](NodeId control) {
-           return likenessOf(now(), node(whole), control) == noNode;
+           const NodeId like = likenessOf(now(), node(whole), control);
+           return like == noNode ||
+                  std::ranges::any_of(node(like).details->links.followers, [&](NodeId id) {
+                    return isTiedAlike(now(), node(id), node(member));
+                  });
          });
 }
 
@@ -223,15 +164,20 @@ bool Members::wasTakenOut(NodeId clone, NodeId member) const {
                     std::ranges::all_of(controlsOf(*was),
                                         [&](NodeId control) { return draft_.find(control); }));
   }
+  // What has just been made a symbol holds copies now, but nothing new.
+  const NodeId master = masterOf(node(clone));
+  const Node* const was = before_.find(clone);
+  if (hasMaster(was) && masterOf(*was) != master && isShownBySymbol(now(), node(master)))
+    return true;
   for (const Node* at = earlier(clone); at; at = before_.parent(*at))
     if (hasMaster(at)) return false;
   // A copy of a clone has come without it, maybe together with a copy of its master.
-  const NodeId master = masterOf(node(clone));
   return isMember(before_, member, master) ||
          (!before_.find(master) && node(master).treeNodeType == TreeNodeType::group);
 }
 
-/// Whether it lay in the clone where its original lay in the master.
+/// Whether it lay in the clone where its original lay in the master: in no group that somebody has
+/// made there.
 bool Members::stoodWithMaster(NodeId member) const {
   const Node* const was = before_.find(member);
   const Node* const theirs = was ? before_.find(masterOf(*was)) : nullptr;
@@ -258,11 +204,9 @@ void Members::bring(NodeId member, NodeId clone) {
   for (const Node* at = now().parent(node(member)); !now().isWithin(node(clone), at->id);
        at = now().parent(*at))
     left.push_back(at->id);
-  const bool hasOwnPlace = std::ranges::any_of(left, [&](NodeId id) {
-    const std::shared_ptr<const Details>& details = node(id).details;
-    return details && details->links.own.transformation;
-  });
+  bool hasOwnPlace = false;
   for (const NodeId id : left) {
+    hasOwnPlace |= node(id).details && node(id).details->links.own.transformation;
     takeTimesAlong(draft_, member, id);
     if (!draft_.find(masterOf(node(id)))) stayClear(draft_, id, {member});
   }
@@ -281,22 +225,16 @@ void Members::bring(NodeId member, NodeId clone) {
   draft_.change(member, [&](Node& changed) { changed.flags = master.flags; });
 }
 
+/// What holds others is made empty, and then gets what its original has.
 void Members::add(NodeId clone, NodeId member) {
-  const NodeId master = masterOf(node(clone));
   const Matrix way = wayTo(clone);
   // A container has one group for all that lies in it.
   const Node* const inside =
       node(clone).treeNodeType == TreeNodeType::object ? groupInside(now(), node(clone)) : nullptr;
-  const Node& whole = wholeOf(now(), node(clone), node(master));
-  bool holdsKnown = false;
-  if (holdsMembers(node(member)))
-    forEachBelow(now(), node(member), [&](const Node& each) {
-      holdsKnown =
-          holdsKnown || wholeWith(clone, each.id) || likenessOf(now(), whole, each.id) != noNode;
-    });
-  if (!inside && !holdsKnown)
+  const bool isWhole =
+      !holdsMembers(node(member)) || node(member).children.isEmpty() || isOfEffect(member);
+  if (!inside && isWhole)
     return draft_.transform(addClone(draft_, member, Spot::frontOf(clone)), way);
-
   NodeId made = inside ? inside->id : noNode;
   if (!inside) {
     Node empty = node(member);
@@ -317,14 +255,14 @@ void Members::take(NodeId clone, bool makesEffects) {
   const NodeId master = masterOf(node(clone));
   const NodeId whole = wholeOf(now(), node(clone), node(master)).id;
   std::unordered_set<NodeId> there;
-  for (const NodeId id : membersOf(now(), clone)) there.insert(standsFor(id, master));
+  for (const NodeId id : membersOf(now(), clone)) there.insert(followedBy(draft_, before_, id));
   for (const NodeId id : membersOf(now(), master)) {
     if (there.contains(id)) continue;
     if (const NodeId coming = comingWith(clone, id); coming != noNode) {
       bring(coming, clone);
       continue;
     }
-    // Members of the clone may have been grouped, or made a symbol.
+    // Members of the clone may have been made a symbol.
     const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
     if (!isElsewhere && isOfEffect(id) == makesEffects && !hasNothingToShow(id, whole) &&
         !wasTakenOut(clone, id))
@@ -359,18 +297,13 @@ void Members::removeLeftOver(NodeId member) {
   const Node& clone = node(member);
   const Node* const was = before_.find(member);
   if (!hasMaster(&clone)) return;
-  // The part of an effect or a dimension that has been made anew.
-  if (!was && masterOf(clone) == noNode && draft_.find(masterOf(node(clone.parent))))
-    return draft_.remove(member);
   const Node* const original = was ? before_.find(masterOf(*was)) : nullptr;
   const Node* whole = nullptr;
   NodeId master = noNode;
   for (const Node* at = original ? earlier(clone.parent) : nullptr; at; at = before_.parent(*at)) {
     if (!hasMaster(at) || !liesAmongMembers(before_, *original, masterOf(*at))) continue;
     // It may follow what has taken the place of its master. One that stands alone loses nothing.
-    const Node* const now = draft_.find(at->id);
-    const NodeId heir = now ? masterOf(*now) : noNode;
-    const NodeId followed = heir == noNode ? masterOf(*at) : heir;
+    const NodeId followed = followedBy(draft_, before_, at->id);
     if (!draft_.find(followed)) continue;
     whole = at;
     master = followed;
@@ -394,108 +327,6 @@ void Members::removeCloned(NodeId member, NodeId whole) {
     }
   }
   draft_.remove(member);
-}
-
-/// What is new, or has gone elsewhere in the master, goes where it lies on and below the same as
-/// there, but for what somebody has put elsewhere himself.
-std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const {
-  struct Places {
-    std::uint64_t here, there;
-  };
-  std::unordered_map<NodeId, Places> before;
-  forEachPair(clone, [&](const Node& member, const Node& theirs) {
-    before.emplace(member.id, Places{member.place, theirs.place});
-  });
-  const auto goesAlong = [&](NodeId id) {
-    const auto found = before.find(id);
-    if (found == before.end()) return true;
-    const Places& was = found->second;
-    const Node* const theirs = draft_.find(masterOf(node(id)));
-    return theirs && theirs->place != was.there &&
-           std::ranges::all_of(before, [&](const auto& other) {
-             return (other.second.here < was.here) == (other.second.there < was.there);
-           });
-  };
-  std::unordered_map<NodeId, std::size_t> levels;
-  for (const NodeId id : likeMaster) levels.emplace(id, levels.size());
-  std::vector<NodeId> order = likeMaster;
-  std::erase_if(order, goesAlong);
-  std::ranges::sort(order, {}, [&](NodeId id) { return node(id).place; });
-  for (const NodeId id : likeMaster) {
-    if (!goesAlong(id)) continue;
-    auto spot = order.begin();
-    int wrong = 0, fewest = 0;
-    for (auto next = order.begin(); next != order.end();) {
-      wrong += levels[*next++] < levels[id] ? -1 : 1;
-      if (wrong >= fewest) continue;
-      fewest = wrong;
-      spot = next;
-    }
-    order.insert(spot, id);
-  }
-  return order;
-}
-
-/// What only the clone has, such as a label of its own, stays on top when it was there. Otherwise
-/// it goes with what it lies on, and an effect with its object.
-std::vector<NodeId> Members::withOwn(NodeId clone, const std::vector<NodeId>& cloned) const {
-  const auto isOwn = [&](const Node& member) { return !hasMaster(&member); };
-  const auto lastCloned = [&](const Version& version) {
-    std::uint64_t last = 0;
-    if (const Node* const group = version.find(clone))
-      version.forEachChild(*group, [&](const Node& member) {
-        if (!isOwn(member)) last = member.place;
-      });
-    return last;
-  };
-  const std::uint64_t lastBefore = lastCloned(before_), lastNow = lastCloned(now());
-  const auto isOnTop = [&](NodeId id) {
-    const Node* const was = before_.find(id);
-    const std::uint64_t place = node(id).place;
-    const bool hasStayed = was && was->parent == clone && was->place == place;
-    return hasStayed ? isOwn(*was) && place > lastBefore : place > lastNow;
-  };
-  std::unordered_map<NodeId, std::vector<NodeId>> with;
-  for (const NodeId id : cloned) with[id];
-  std::vector<NodeId> onTop;
-  NodeId below = noNode;
-  for (const NodeId id : membersOf(now(), clone)) {
-    if (with.contains(id)) {
-      with[below = id].push_back(id);
-      continue;
-    }
-    const auto controls = isEffectGroup(node(id)) ? controlsOf(node(id)) : std::vector<NodeId>();
-    const auto object =
-        std::ranges::find_if(controls, [&](NodeId at) { return with.contains(at); });
-    if (object != controls.end())
-      with[*object].push_back(id);
-    else
-      (isOnTop(id) ? onTop : with[below]).push_back(id);
-  }
-  std::vector<NodeId> all = with[noNode];
-  for (const NodeId id : cloned) all.insert(all.end(), with[id].begin(), with[id].end());
-  all.insert(all.end(), onTop.begin(), onTop.end());
-  return all;
-}
-
-void Members::order(NodeId clone, bool isOwn) {
-  const NodeId master = masterOf(node(clone));
-  std::unordered_map<NodeId, NodeId> members;
-  for (const NodeId id : membersOf(now(), clone)) members.emplace(standsFor(id, master), id);
-  std::vector<NodeId> ordered;
-  for (const NodeId id : membersOf(now(), master))
-    if (const auto found = members.find(id); found != members.end())
-      ordered.push_back(found->second);
-  if (isOwn) {
-    for (const NodeId id : ordered)
-      if (isEffectGroup(node(id)) && !before_.find(id))
-        draft_.move(id, spotOfEffect(now(), node(id)));
-    std::erase_if(ordered, [&](NodeId id) { return isEffectGroup(node(id)); });
-    ordered = inOwnOrder(clone, ordered);
-  }
-  if (ordered.size() < node(clone).children.size()) ordered = withOwn(clone, ordered);
-  if (!std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; }))
-    draft_.rearrange(ordered);
 }
 
 /// What an effect in the master has made may stand alone by now: so does that in its clone.
@@ -526,13 +357,13 @@ void Members::follow(const std::vector<NodeId>& clones) {
     } else if (clone->treeNodeType != TreeNodeType::object) {
       // A clone that was put into its own master would grow without end, as would all others, and
       // one into which its master was put would be replaced together with that.
-      draft_.link(id, {});
+      leaveWithMembers(draft_, id);
     }
   }
   const std::size_t given = clones_.size();
   std::unordered_set<NodeId> ordered;
   for (const NodeId id : clones_)
-    if (hasOwnOrder(id)) ordered.insert(id);
+    if (!isReverted_ && hasOwnOrder(draft_, before_, id)) ordered.insert(id);
   const auto forEach = [&](auto&& see) {
     for (std::size_t i = 0; i < clones_.size(); ++i)
       if (const Node* const clone = draft_.find(clones_[i]); clone && masterOf(*clone) != noNode)
@@ -545,59 +376,45 @@ void Members::follow(const std::vector<NodeId>& clones) {
     if (draft_.find(id)) removeLeftOver(id);
   forEach([&](NodeId id) {
     take(id, true);
-    order(id, ordered.contains(id));
+    orderMembers(draft_, before_, id, ordered.contains(id));
   });
   // Somebody has taken all out that a new group is made of.
   for (std::size_t i = given; i < clones_.size(); ++i)
     if (draft_.find(clones_[i]) && node(clones_[i]).children.isEmpty()) draft_.remove(clones_[i]);
 }
 
-/// How many originals stand behind each other. They may be gone by now.
-int generationOf(const Draft& draft, NodeId id) {
-  constexpr int most = 8;
-  int generation = 0;
-  for (const Node* at = draft.find(id); hasMaster(at) && generation < most; ++generation) {
-    const Node* const was = masterOf(*at) == noNode ? draft.before().find(at->id) : at;
-    const NodeId master = was ? masterOf(*was) : noNode;
-    at = draft.find(master) ? draft.find(master) : draft.before().find(master);
-  }
-  return generation;
-}
-
 /// Clones of clones come when these have got and lost their members.
 void follow(Draft& draft, const std::vector<NodeId>& clones, const Version& before,
             bool isReverted) {
+  constexpr int mostGenerations = 8;
   std::map<int, std::vector<NodeId>> generations;
-  for (const NodeId id : clones)
-    if (const int generation = generationOf(draft, id)) generations[generation].push_back(id);
+  for (const NodeId id : clones) {
+    int generation = 0;
+    for (NodeId at = id; generation < mostGenerations; ++generation) {
+      at = followedBy(draft, draft.before(), at);
+      if (at == noNode) break;
+    }
+    if (generation > 0) generations[generation].push_back(id);
+  }
   for (const auto& [generation, each] : generations)
     Members(draft, before, isReverted).follow(each);
 }
 
-/// Connectors and dimensions that have gone their own way are cloned anew.
-void removeOwnLines(Draft& draft, NodeId clone) {
+/// Connectors, dimensions and effects that have gone their own way are cloned anew.
+void removeStrayed(Draft& draft, NodeId clone) {
   const auto node = [&](NodeId id) -> const Node& { return *draft.find(id); };
-  const std::vector<NodeId> members = membersOf(draft.version(), clone);
-  std::vector<NodeId> own = members;
-  std::erase_if(own,
-                [&](NodeId id) { return !isTiedLine(node(id)) || masterOf(node(id)) != noNode; });
-  if (own.empty()) return;
-  std::vector<NodeId> missing = membersOf(draft.version(), masterOf(node(clone)));
-  std::erase_if(missing, [&](NodeId id) {
-    return !isTiedLine(node(id)) || controlLinks(node(id)).empty() ||
-           std::ranges::any_of(members,
-                               [&](NodeId member) { return masterOf(node(member)) == id; });
-  });
-  for (const bool atSamePoints : {true, false}) {
-    std::erase_if(missing, [&](NodeId id) {
-      const auto found = std::ranges::find_if(own, [&](NodeId line) {
-        return isMadeAlike(draft.version(), node(line), node(id), atSamePoints);
-      });
-      if (found == own.end()) return false;
-      draft.remove(*found);
-      own.erase(found);
-      return true;
+  const auto holdsOn = [&](NodeId id) { return isTiedLine(node(id)) || isEffectGroup(node(id)); };
+  std::vector<NodeId> members = membersOf(draft.version(), clone);
+  for (const NodeId line : membersOf(draft.version(), masterOf(node(clone)))) {
+    const auto follows = [&](NodeId id) { return masterOf(node(id)) == line; };
+    if (!holdsOn(line) || std::ranges::any_of(members, follows)) continue;
+    const auto own = std::ranges::find_if(members, [&](NodeId id) {
+      return holdsOn(id) && masterOf(node(id)) == noNode &&
+             isTiedAlike(draft.version(), node(id), node(line));
     });
+    if (own == members.end()) continue;
+    draft.remove(*own);
+    members.erase(own);
   }
 }
 
@@ -620,7 +437,7 @@ bool lacksMembers(const Version& version, NodeId clone) {
 
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
   for (const NodeId clone : clones)
-    if (draft.find(clone)) removeOwnLines(draft, clone);
+    if (draft.find(clone)) removeStrayed(draft, clone);
   follow(draft, clones, draft.before(), true);
 }
 

@@ -1,5 +1,15 @@
-// Clones: copies that take over what changes in their master, until they are changed themselves. A
-// clone of a group is a group of clones.
+// Clones: copies that take over what changes in their master, until they are changed themselves.
+//
+// - They look as their master does: in shape, words, fill, outline and style (ClonedLook.cpp,
+//   ClonedTexts.cpp). What was changed in the clone stays its own until that is reverted.
+// - They turn and grow with it, and stay where they are: as much of them as has stayed of their
+//   master (ClonedPlaces.cpp).
+// - A clone of a group is a group of clones. These lie as their masters do, come and go with them,
+//   and keep what was done there (ClonedMembers.cpp, ClonedOrder.cpp).
+// - Dimensions, callouts and connectors tell what their masters do, until they or what they hold on
+//   to are changed in the clone: then they tell about that (ClonedLines.cpp).
+// - In a symbol the clone that follows is that of the definition.
+// - Without its master a clone stays as it is.
 #pragma once
 
 #include "document/Draft.h"
@@ -25,11 +35,8 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 /// the master, if the clone is new.
 OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,
                       const Node& after, const Node& master);
-/// Lets clones keep the places where they lie otherwise than their masters. For drawings in which
-/// nobody has said so.
-void keepPlaces(Draft& draft);
-/// The same for drawings in which effects don't lie as their objects do.
-void layWithEffects(Draft& draft);
+/// Lets clones keep the places where they lie otherwise than their masters.
+void keepPlaces(Draft& draft, std::vector<NodeId> clones);
 /// The clones among what was given and in that, the outer ones first.
 std::vector<NodeId> clonesIn(const Version& version, const std::vector<NodeId>& given);
 

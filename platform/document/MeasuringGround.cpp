@@ -35,12 +35,14 @@ std::vector<const Node*> piecesCounted(const Version& version, const std::vector
 }
 
 /// A row that was made by a blend has its ends, and a contour what it follows: who takes one by a
-/// click means all that he sees.
+/// click means all that he sees. Of an object that flies he sees where it is now.
 std::vector<NodeId> asSeenAlone(const Version& version, NodeId object) {
   const Node& node = *version.find(object);
   std::vector<NodeId> all{object};
   const bool liesBeside = node.pathType == PathType::blend || node.pathType == PathType::contour;
-  if (liesBeside && isEffectGroup(node) && !isKeyFrameBlend(version, node))
+  if (isKeyFrameBlend(version, node)) {
+    if (std::vector<NodeId> shown = shownBetween(version, node); !shown.empty()) return shown;
+  } else if (liesBeside && isEffectGroup(node))
     std::ranges::copy(controlsOf(node), std::back_inserter(all));
   return all;
 }
@@ -162,6 +164,7 @@ Rect boxAlone(const Version& version, const Node& object) {
 }
 
 Rect boxBesideOthers(const Version& version, const Node& object) {
+  if (isKeyFrameBlend(version, object)) return boxAlone(version, object);
   Rect box = boxAmongOthers(version, object);
   const Node* const body = version.find(effectFor(version, object, PathType::extrude));
   if (body && body != &object) box.include(version.box(*body));

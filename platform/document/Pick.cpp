@@ -29,7 +29,7 @@ namespace document {
 namespace {
 
 /// Text and controls of forms are hit anywhere in their box, and a picture wherever it shows
-/// something, since their insides are no paths.
+/// something, since their insides are no paths. A lens shows something all over.
 bool isSolid(const Node& node) {
   switch (node.pathType) {
     case PathType::bitmap:
@@ -43,7 +43,7 @@ bool isSolid(const Node& node) {
     case PathType::sound:
       return true;
     default:
-      return node.fill && !node.fill->isNone();
+      return (node.fill && !node.fill->isNone()) || (node.details && node.details->lens);
   }
 }
 

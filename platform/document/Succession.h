@@ -22,8 +22,9 @@ void giveWay(Draft& draft, NodeId node, NodeId heir, Succession how);
 /// lies there. Effects were made from the whole: theirs stay as they are, as plain objects.
 void giveWay(Draft& draft, NodeId node, const std::vector<NodeId>& parts);
 
-/// What was evenly clear as a whole stays so in its members, or in what was made of these: they
-/// only have their own look. Effects between several objects take over theirs.
+/// What was clear as a whole stays so in its members, or in what was made of these: they only have
+/// their own look. Effects between several objects take over theirs. To be called while the whole
+/// still has its members.
 void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made);
 
 /// What is told of a part is told of what goes on for it as a whole, such as the curve that was

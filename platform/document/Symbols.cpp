@@ -14,6 +14,7 @@
 #include "document/SharedPlane.h"
 #include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/TimeLine.h"
 #include "document/Within.h"
 #include "document/operations/Rollovers.h"
@@ -292,15 +293,31 @@ struct Way {
 
   void take(Draft& draft, const std::vector<NodeId>& members, const BodyWays& bodies = {}) const {
     keepLetters(draft, members, size);
+    const Version before = draft.version();
     const std::vector<NodeId> dimensions = dimensionsIn(draft.version(), members);
     if (matrix.isTranslation() || dimensions.empty())
       transformAgain(draft, members, matrix, bodies);
     else
       turn(draft, members, bodies, dimensions);
+    if (!matrix.isTranslation()) readWordsOn(draft, members, before);
     for (const NodeId member : members) shiftOwnTimes(draft, member, frames);
   }
 
  private:
+  /// As they can be when all had lain there and was turned or mirrored now.
+  static void readWordsOn(Draft& draft, const std::vector<NodeId>& members, const Version& before) {
+    std::vector<NodeId> labels;
+    for (const NodeId member : members) {
+      readOn(draft, member);
+      forEachWithin(before, *before.find(member), [&](const Node& each) {
+        if (isOnConnector(before, each)) labels.push_back(each.id);
+      });
+    }
+    draft.doSince(before, [&] {
+      for (const NodeId id : labels) rebuild(draft, id);
+    });
+  }
+
   /// Dimensions follow their parts as if all had lain there before, as large, and were turned now.
   void turn(Draft& draft, const std::vector<NodeId>& members, BodyWays bodies,
             const std::vector<NodeId>& dimensions) const {

@@ -9,6 +9,7 @@
 #include "document/Looks.h"
 #include "document/TextMeasures.h"
 #include "document/ZAdadTransDoc.h"
+#include "geometry/Bounds.h"
 #include "text/Excerpt.h"
 #include "text/Layout.h"
 
@@ -310,6 +311,13 @@ void leaveStory(Draft& draft, NodeId text) {
   std::erase_if(links, [](const Link& link) { return link.role == LinkRole::nextFrame; });
   draft.link(text, std::move(links));
   show(draft, frames, Layout::of(story, shapesOf(draft.version(), frames)));
+}
+
+Rect fillBoxOf(const Node& object) {
+  const bool hasLetters = isText(object) && !object.details->bends;
+  return hasLetters    ? object.details->layout->inkBox(object.details->frame)
+         : object.path ? geometry::bounds(*object.path)
+                       : Rect();
 }
 
 void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies) {

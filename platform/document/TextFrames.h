@@ -20,6 +20,9 @@ inline bool isText(const Node& node) {
 const Node* findText(WNodeHandle object);
 /// The frame that a text stands in.
 const text::Frame& frameOf(const Node& text);
+/// Over what the gradients of an object are laid, in its own coordinates: of a text its letters,
+/// however it lies and whatever it becomes.
+Rect fillBoxOf(const Node& object);
 
 /// The kind follows from the frame: a free one is artistic text, the others are paragraph text.
 NodeId addText(Draft& draft, std::shared_ptr<const text::Story> story, text::Frame frame,

@@ -10,13 +10,17 @@
 #include "document/FacingPages.h"
 #include "document/Measure.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Path.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 #include "text/Curve.h"
 #include "text/Layout.h"
 
@@ -197,11 +201,60 @@ Settled settled(const Version& version, const Node& text) {
   return result;
 }
 
+/// Whether words on a line run to the right, or upwards.
+bool runForwardAlong(const Node& text) {
+  const Frame& frame = frameOf(text);
+  if (!frame.path) return false;
+  const std::vector<text::Line> lines = text.details->layout->lines(text.details->frame);
+  const double width = lines.empty() ? 0 : length(lines[0].end - lines[0].start);
+  const text::Curve curve(*frame.path, frame.fit);
+  return runsForward(then(curve.letter(curve.startOf(width), width, 0), text.transformation));
+}
+
+/// Connectors lead to wherever their objects are. Words on them go on running forward, and begin to
+/// do so, unless somebody wants them on the other side.
+void readOnAlong(Draft& draft, NodeId id) {
+  const Node& text = *draft.find(id);
+  if (!isOnConnector(draft.version(), text) || runForwardAlong(text)) return;
+  const Node* const was = draft.before().find(id);
+  Frame frame = frameOf(text);
+  if (!was || lineUnder(*was) != lineUnder(text)) {
+    if (frame.fit.isOnOtherSide) return;
+  } else {
+    const bool isMoved =
+        was->transformation != text.transformation || frameOf(*was).path != frame.path;
+    if (!isMoved || !runForwardAlong(*was)) return;
+  }
+  frame.fit = text::fitTurnedRound(frame.fit);
+  setFrame(draft, id, std::move(frame));
+}
+
 void follow(Draft& draft, NodeId text, NodeId shape) {
   std::vector<Link> links = draft.find(text)->details->links.to;
   std::erase_if(links, [](const Link& link) { return link.role == LinkRole::control; });
   if (shape != noNode) links.push_back({LinkRole::control, shape});
   draft.link(text, std::move(links));
+}
+
+/// Words run along the first line of an outline. In one that was cut, that may have to be another.
+bool runOnAlongAnyLine(Draft& draft, NodeId text, NodeId shape) {
+  if (runOnAlong(draft, text, shape)) return true;
+  const PathPtr whole = draft.find(shape)->path;
+  const std::vector<geometry::Subpath> lines = subpathsOf(*whole);
+  const auto beginWith = [&](std::size_t first) {
+    geometry::Path path;
+    for (std::size_t i = 0; i < lines.size(); ++i)
+      path.append(extracted(*whole, lines[(first + i) % lines.size()]));
+    draft.change(shape, [&](Node& node) {
+      node.path = std::make_shared<const geometry::Path>(std::move(path));
+    });
+  };
+  for (std::size_t i = 1; i < lines.size(); ++i) {
+    beginWith(i);
+    if (runOnAlong(draft, text, shape)) return true;
+  }
+  if (lines.size() > 1) draft.change(shape, [&](Node& node) { node.path = whole; });
+  return false;
 }
 
 }  // namespace
@@ -272,8 +325,9 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
   const double began = before.nearest(line->base);
   const PathPtr outline =
       mapped(outlineForWords(draft.version(), *draft.find(shape)), node.transformation.inverted());
-  const bool isOpened = before.isClosed() && !text::Curve(*outline, frame.fit).isClosed();
-  if (isOpened) frame.fit.placement = int(FITTEXTDATA::OpenPlacement::start);
+  const bool isOther = before.isClosed() != text::Curve(*outline, frame.fit).isClosed();
+  // At the start of an open one, and on the upper side of a closed one.
+  if (isOther) frame.fit.placement = 1;
   constexpr double rounding = 100, above = 10'000;
   const auto isAlike = [&](const text::Curve& now, double begins) {
     return std::ranges::all_of(std::array{0.0, above}, [&](double rise) {
@@ -281,16 +335,21 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
                     before.letter(began, 0, rise).map(RealPoint())) < rounding;
     });
   };
+  const auto fromPlacement = [&] {
+    if (!isOther) return began - before.startOf(0);
+    const double end = before.nearest(layout.lines(node.details->frame).front().end);
+    return before.isClosed() ? 0 : (began - end) / 2;
+  };
   // An opened outline may run the other way.
   for (int side = 0; side < 2; ++side, frame.fit.isOnOtherSide ^= true) {
     const text::Curve now(*outline, frame.fit);
     const double begins = now.nearest(before.letter(began, 0, 0).map(RealPoint()));
-    if (now.isClosed() != before.isClosed() && !isOpened) return false;
     if (!isAlike(now, begins)) continue;
-    const double first = isOpened ? 0 : began - before.startOf(0);
-    double way = begins - now.startOf(0) - first;
+    double way = begins - now.startOf(0) - fromPlacement();
     if (now.isClosed()) way = std::remainder(way, now.length());
     frame.fit.offset = std::int32_t(std::lround(frame.fit.offset + way));
+    if (isOther) frame.fit = text::fitFromNearestSide(frame.fit, *outline);
+    frame.path = outline;
     setFrame(draft, text, std::move(frame));
     return true;
   }
@@ -313,6 +372,18 @@ void writeInShape(Draft& draft, NodeId text, NodeId shape) {
   if (isInGroup && !version.isWithin(*draft.find(text), around.id))
     draft.move(text, Spot::frontOf(around.id));
   fillShape(draft, text, shape);
+}
+
+void keepWords(Draft& draft, NodeId shape, const std::vector<NodeId>& pieces) {
+  const std::vector<NodeId> followers = draft.find(shape)->details->links.followers;
+  for (const NodeId text : followers) {
+    if (!isText(*draft.find(text)) || shapeOf(*draft.find(text)) != shape) continue;
+    const auto passes = [&](NodeId piece) { return runOnAlongAnyLine(draft, text, piece); };
+    auto piece = lineUnder(*draft.find(text)) != noNode ? std::ranges::find_if(pieces, passes)
+                                                        : pieces.end();
+    const RealPoint middle = draft.version().box(*draft.find(text)).centre();
+    follow(draft, text, piece != pieces.end() ? *piece : nearest(draft.version(), pieces, middle));
+  }
 }
 
 void stayOnTop(Draft& draft, NodeId body) {
@@ -363,6 +434,32 @@ void settleText(Draft& draft, NodeId text) {
     draft.change(text, [&](Node& changed) { changed.transformation = now.transformation; });
   }
   if (now.frame != frameOf(*draft.find(text))) setFrame(draft, text, std::move(now.frame));
+  readOnAlong(draft, text);
+}
+
+bool isOnConnector(const Version& version, const Node& text) {
+  const Node* const line = version.find(lineUnder(text));
+  return line && line->pathType == PathType::connector;
+}
+
+bool runsForward(const Matrix& letters) {
+  constexpr double upright = 0.01;
+  return std::abs(letters.a) > upright * std::abs(letters.d) ? letters.a > 0 : letters.d > 0;
+}
+
+Matrix readOn(const Matrix& mirrored, bool isForward) {
+  const bool runsOn = runsForward(mirrored) == isForward;
+  return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
+}
+
+void readOn(Draft& draft, NodeId object) {
+  const Version version = draft.version();
+  forEachWithin(version, *version.find(object), [&](const Node& each) {
+    const bool isLabel = shapeFilledBy(each) != noNode || isOnConnector(version, each);
+    if (isLabel && each.transformation.determinant() < 0 &&
+        isFree(version, each, {Bar::part, Bar::clone}))
+      draft.change(each.id, [](Node& text) { text.transformation = readOn(text.transformation); });
+  });
 }
 
 void collectTexts(const Version& version, const Node& page, const Rect& area,

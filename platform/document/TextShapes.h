@@ -29,6 +29,9 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape);
 void fillShape(Draft& draft, NodeId text, NodeId shape);
 /// The same for who writes there: words in a member of a group go wherever that goes.
 void writeInShape(Draft& draft, NodeId text, NodeId shape);
+/// For a shape that was cut, or has other nodes: words along its outline stay where they are, and
+/// those inside go on in the piece that lies where they have their middle.
+void keepWords(Draft& draft, NodeId shape, const std::vector<NodeId>& pieces);
 /// Words on the top of a body hold on to that side of it from now on: it won't follow its shape.
 void stayOnTop(Draft& draft, NodeId body);
 /// Takes the text off its object: it stands in a line, or in a box, where it was.
@@ -39,8 +42,16 @@ NodeId shapeOf(const Node& text);
 NodeId shapeFilledBy(const Node& node);
 /// And of one that runs along its outline.
 NodeId lineUnder(const Node& node);
+bool isOnConnector(const Version& version, const Node& text);
 /// Those among some objects that fill another one of these: what is for shapes is for that.
 std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vector<NodeId>& all);
+
+/// Whether lines run to the right, or upwards.
+bool runsForward(const Matrix& letters);
+/// Letters that have come to lie in mirror writing, turned round so that they can be read.
+Matrix readOn(const Matrix& mirrored, bool isForward = true);
+/// The same for all words in shapes and on connectors that an object consists of.
+void readOn(Draft& draft, NodeId object);
 
 /// The node that makes text flow around an object: the object itself, a group that it lies in, or
 /// the shape from which its body was made. Null when text takes no notice of it.

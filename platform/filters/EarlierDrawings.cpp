@@ -5,7 +5,9 @@
 #include "display/Play.h"
 #include "document/Bends.h"
 #include "document/Clones.h"
+#include "document/EffectGroups.h"
 #include "document/Looks.h"
+#include "document/Masters.h"
 #include "document/SeenAsOne.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -165,7 +167,9 @@ void layWithObjects(document::Drawing& drawing) {
 
 void keepClonesInPlace(document::Drawing& drawing) {
   document::Draft draft(drawing.version, drawing.lastId);
-  keepPlaces(draft);
+  std::vector<NodeId> all;
+  forEachInDrawing(drawing.version, [&](const Node& node) { all.push_back(node.id); });
+  keepPlaces(draft, std::move(all));
   drawing.version = draft.version();
 }
 
@@ -196,7 +200,19 @@ void letSymbolsSayWhatTheyAre(document::Drawing& drawing) {
 
 void layClonesWithEffects(document::Drawing& drawing) {
   document::Draft draft(drawing.version, drawing.lastId);
-  layWithEffects(draft);
+  std::vector<NodeId> effects;
+  forEachInDrawing(drawing.version, [&](const Node& node) {
+    if (isEffectGroup(node) && !controlsOf(node).empty()) effects.push_back(node.id);
+  });
+  for (const NodeId effect : effects) layWithControl(draft, effect);
+  for (const NodeId effect : effects) {
+    for (const NodeId clone : clonesOf(draft.version(), *draft.find(effect))) {
+      if (isEffectGroup(*draft.find(clone))) continue;
+      const Matrix place = then(draft.find(effect)->transformation,
+                                wayOfParts(draft.version(), clone).value_or(Matrix()));
+      draft.change(clone, [&](Node& node) { node.transformation = place; });
+    }
+  }
   drawing.version = draft.version();
 }
 

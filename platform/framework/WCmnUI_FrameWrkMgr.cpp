@@ -106,7 +106,11 @@ void WCmnUI_FrameWrkMgr::Load() {
 }
 
 void WCmnUI_FrameWrkMgr::restoreLayout() {
-  const Settings settings(workspaces_->MakeProfilePath(layoutFile));
+  const std::filesystem::path file = workspaces_->MakeProfilePath(layoutFile);
+  // Where he has none he begins with that of others.
+  std::error_code none;
+  std::filesystem::copy_file(workspaces_->find(layoutFile), file, none);
+  const Settings settings(file);
   const auto layout = settings.text(layoutKey, layoutName);
   if (layout) dockers_->restore(QByteArray::fromBase64(QByteArray::fromStdString(*layout)));
 }
@@ -135,6 +139,8 @@ void WCmnUI_FrameWrkMgr::setToolFlyouts(bool on) {
 }
 
 Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
+  // The program may run twice.
+  workspace.takeNewOf(workspaces_->read(), workspace_);
   const Result written = workspaces_->write(workspace);
   if (!written) return written;
   const QByteArray layout = dockers_->layout();

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "base/Answering.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Settings.h"
@@ -49,6 +50,7 @@ std::vector<std::string> WWorkspaceManager::names() const {
   std::vector<fs::path> folders = shared_;
   folders.push_back(folder_);
   for (const fs::path& folder : folders) {
+    if (!isAnswering(folder)) continue;
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(folder, error)) {
       const std::string name = entry.path().filename().string();
@@ -78,15 +80,19 @@ fs::path WWorkspaceManager::MakeProfilePath(std::string_view file) const {
   return folder_ / current_ / file;
 }
 
-framework::Workspace WWorkspaceManager::read() const {
-  const fs::path own = MakeProfilePath(framework::workspaceFile);
-  fs::path file = own;
+fs::path WWorkspaceManager::find(std::string_view file) const {
+  fs::path found = MakeProfilePath(file);
   std::error_code none;
   for (const fs::path& folder : shared_) {
-    if (fs::exists(file, none)) break;
-    file = folder / current_ / framework::workspaceFile;
+    if (fs::exists(found, none)) break;
+    if (isAnswering(folder)) found = folder / current_ / file;
   }
-  return framework::loadWorkspace(file, file == own);
+  return found;
+}
+
+framework::Workspace WWorkspaceManager::read() const {
+  const fs::path file = find(framework::workspaceFile);
+  return framework::loadWorkspace(file, file == MakeProfilePath(framework::workspaceFile));
 }
 
 Result WWorkspaceManager::write(const framework::Workspace& workspace) const {

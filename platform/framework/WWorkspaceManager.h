@@ -35,6 +35,8 @@ class WWorkspaceManager {
 
   /// A file of the workspace in use.
   std::filesystem::path MakeProfilePath(std::string_view file) const;
+  /// The same, or else the one of others with which the user begins. It may not be there.
+  std::filesystem::path find(std::string_view file) const;
 
   /// What menus and bars hold: by the user, or else as delivered.
   framework::Workspace read() const;

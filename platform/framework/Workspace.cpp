@@ -177,6 +177,22 @@ std::string Workspace::write() const {
   return text;
 }
 
+void Workspace::takeNewOf(const Workspace& theirs, const Workspace& before) {
+  for (const auto& [title, items] : sections)
+    if (this->*items == before.*items) this->*items = theirs.*items;
+  const auto keysOf = [](const Workspace& workspace, UINT command) {
+    const auto own = workspace.keys.find(command);
+    return own == workspace.keys.end() ? std::nullopt : std::optional(own->second);
+  };
+  std::map<UINT, std::string> all = before.keys;
+  all.insert(theirs.keys.begin(), theirs.keys.end());
+  for (const auto& [command, any] : all) {
+    if (keysOf(*this, command) != keysOf(before, command)) continue;
+    keys.erase(command);
+    if (const auto its = keysOf(theirs, command)) keys[command] = *its;
+  }
+}
+
 Result Workspace::check() const {
   if (menus.empty()) return Result::failure(texts::workspaceNoMenus);
   const Outcome<Workspace> again = read(write());

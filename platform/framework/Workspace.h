@@ -42,6 +42,8 @@ struct Workspace {
   /// A failure names the line.
   static Outcome<Workspace> read(std::string_view text);
   std::string write() const;
+  /// What was not changed here since it was as `before` stays as somebody else has made it.
+  void takeNewOf(const Workspace& theirs, const Workspace& before);
   /// Fails for one that would not be read again as it is.
   Result check() const;
 

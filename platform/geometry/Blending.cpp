@@ -46,6 +46,23 @@ double Blend::Ring::sharpness(std::size_t node) const {
   return length(curves[node].tangent(0) - before.tangent(1));
 }
 
+bool Blend::Ring::isRound() const {
+  for (std::size_t node = 0; node < curves.size(); ++node)
+    if (sharpness(node) > smooth) return false;
+  return closed && curves.size() > 1;
+}
+
+/// Where nobody sees them: so the corners of a square find partners on a circle, which has its own
+/// nodes elsewhere.
+void Blend::Ring::addNodesBetween() {
+  std::vector<Segment> halves;
+  for (const Segment& curve : curves) {
+    const double middle = curve.parameterAt(curve.length() / 2);
+    halves.insert(halves.end(), {curve.part(0, middle), curve.part(middle, 1)});
+  }
+  curves = std::move(halves);
+}
+
 /// The largest first; closed ones all run the same way round.
 std::vector<Blend::Ring> Blend::ringsOf(const Path& path) {
   std::vector<Ring> rings;
@@ -118,7 +135,7 @@ void Blend::addPartners(const Ring& poor, Ring& rich) {
     double from = 0;
     for (; node < poor.curves.size() && poorEnds[node] < richEnds[i + 1]; ++node) {
       const double before = poorEnds[node] - richEnds[i], after = richEnds[i + 1] - poorEnds[node];
-      if (poor.sharpness(node) > 0.1 || std::min(before, after) < near) continue;
+      if (poor.sharpness(node) > smooth || std::min(before, after) < near) continue;
       const double to = curve.parameterAt(curve.length() * before / (before + after));
       parts.push_back(curve.part(std::exchange(from, to), to));
     }
@@ -241,6 +258,11 @@ Blend::Blend(const Path& start, const Path& end, const Starts& starts)
   addPoints(to_, from_);
   const std::optional<std::size_t> chosen = beginAt(start, end, starts);
   for (std::size_t i = 0; i < from_.size(); ++i) {
+    for (const auto& [round, other] : {std::pair(&from_[i], &to_[i]), {&to_[i], &from_[i]}}) {
+      const bool hasRoom = round->curves.size() <= 2 * other->curves.size();
+      if (i != chosen && hasRoom && round->isRound() && other->closed && !other->isRound())
+        round->addNodesBetween();
+    }
     const bool isFromPoor = from_[i].curves.size() <= to_[i].curves.size();
     Ring& poor = isFromPoor ? from_[i] : to_[i];
     Ring& rich = isFromPoor ? to_[i] : from_[i];

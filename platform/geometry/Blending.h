@@ -26,6 +26,8 @@ class Blend {
   Path step(double t) const;
 
  private:
+  /// Nodes that are no sharper count as smooth.
+  static constexpr double smooth = 0.1;
   /// One subpath.
   struct Ring {
     std::vector<Segment> curves;
@@ -36,6 +38,8 @@ class Blend {
     void reverse();
     std::vector<double> fractions() const;
     double sharpness(std::size_t node) const;
+    bool isRound() const;
+    void addNodesBetween();
   };
   static std::vector<Ring> ringsOf(const Path& path);
   /// The ring and the curve in it that begin with a node; none for 0.

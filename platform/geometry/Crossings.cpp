@@ -29,7 +29,8 @@ struct Stretch {
 
 class Search {
  public:
-  Search(const Segment& a, const Segment& b) : a_(a), b_(b), stripA_(a, same), stripB_(b, same) {}
+  Search(const Segment& a, const Segment& b, bool isExact)
+      : a_(a), b_(b), isExact_(isExact), stripA_(a, same), stripB_(b, same) {}
 
   std::vector<Crossing> run() {
     if (stripA_.isBeside(b_) || stripB_.isBeside(a_)) return {};
@@ -83,7 +84,10 @@ class Search {
     const RealPoint gap = b.segment.start - a.segment.start;
     const double sine = ::cross(v, w);
     // Stretches that run along each other don't cross.
-    if (std::abs(sine) <= 1e-4 * length(v) * length(w)) return;
+    const double least = 1e-4 * length(v) * length(w);
+    if (std::abs(sine) <=
+        (isExact_ ? std::min(least, same * std::max(length(v), length(w))) : least))
+      return;
     double t = ::cross(gap, w) / sine, u = ::cross(gap, v) / sine;
     if (!(t >= -1e-6 && t <= 1 + 1e-6 && u >= -1e-6 && u <= 1 + 1e-6)) return;
     t = std::clamp(a.from + (a.to - a.from) * t, 0.0, 1.0);
@@ -120,6 +124,7 @@ class Search {
 
   const Segment& a_;
   const Segment& b_;
+  bool isExact_;
   Strip stripA_;
   Strip stripB_;
   std::vector<Crossing> found_;
@@ -127,9 +132,9 @@ class Search {
 
 }  // namespace
 
-std::vector<Crossing> crossings(const Segment& a, const Segment& b) {
+std::vector<Crossing> crossings(const Segment& a, const Segment& b, bool isExact) {
   if (!a.hull().grown(same).touches(b.hull())) return {};
-  return Search(a, b).run();
+  return Search(a, b, isExact).run();
 }
 
 std::vector<Crossing> crossingsWithLine(const Segment& curve, RealPoint p, RealPoint q) {

@@ -16,8 +16,9 @@ struct Crossing {
 };
 
 /// All crossings of two segments, up to nine for two curves, in the order of the first. An end that
-/// lies on the other counts; of a stretch where both run along each other only its ends do.
-std::vector<Crossing> crossings(const Segment& a, const Segment& b);
+/// lies on the other counts; of a stretch where both run along each other only its ends do. Lines
+/// that look like one run along each other, too, unless `isExact`.
+std::vector<Crossing> crossings(const Segment& a, const Segment& b, bool isExact = false);
 
 /// All crossings with the endless line through two points: u is 0 at `p` and 1 at `q`.
 std::vector<Crossing> crossingsWithLine(const Segment& curve, RealPoint p, RealPoint q);

@@ -15,32 +15,29 @@ namespace {
 constexpr double closeness = 5;
 /// Ends that come so near to a line, beside the gap that they bridge on their way, meet it.
 constexpr double sidewaysPart = 0.2;
+/// Ways whose angles differ by less may have been rounded into the wrong order.
+constexpr double alike = 0.01;
+constexpr double far = 1e6;
 
-/// How a curve leaves a place, or where one looks from it.
-struct Way {
-  double angle = 0;
-  /// How it turns then: what tells tangent ones apart.
-  double bend = 0;
+/// Where one looks from a place, or a line leaves it.
+double angleOf(RealPoint way) {
+  const double angle = std::atan2(way.y, way.x);
+  // Those to the left are greatest, not least, however little they lean down.
+  return angle < alike - std::numbers::pi ? angle + 2 * std::numbers::pi : angle;
+}
 
-  static Way of(const Segment& s) {
-    const RealPoint way = s.tangent(0);
-    constexpr double reach = 0.02;
-    const RealPoint ahead = s.at(reach) - s.start;
-    const double distance = dot(ahead, ahead);
-    const double angle = std::atan2(way.y, way.x);
-    // Those to the left are greatest, not least, however little they lean down.
-    return {angle < sameAngle - std::numbers::pi ? angle + 2 * std::numbers::pi : angle,
-            distance > 0 ? cross(way, ahead) / distance : 0};
-  }
-
-  friend bool operator<(const Way& a, const Way& b) {
-    const double turn = a.angle - b.angle;
-    return std::abs(turn) > sameAngle ? turn < 0 : a.bend < b.bend;
-  }
-
- private:
-  static constexpr double sameAngle = 1e-4;
-};
+/// Whether the first one of two that leave a place lies to the right of the other. What tells those
+/// apart that leave it alike is where they lie further on.
+bool isBefore(const Segment& a, const Segment& b) {
+  const double turn = angleOf(a.tangent(0)) - angleOf(b.tangent(0));
+  if (std::abs(turn) > alike) return turn < 0;
+  const auto isLeftOf = [](RealPoint place, const Segment& line) {
+    const Segment::Nearest beside = line.nearest(place);
+    return cross(line.tangent(beside.t), place - beside.point) > 0;
+  };
+  return length(a.end - a.start) < length(b.end - b.start) ? !isLeftOf(a.at(0.5), b)
+                                                           : isLeftOf(b.at(0.5), a);
+}
 
 double leftmost(const Segment& s) {
   double best = s.start.x <= s.end.x ? 0 : 1;
@@ -90,8 +87,8 @@ void LineNet::cut(std::size_t line) {
     if (other == line) return;
     // Always the same way round, so that both lines are cut at the same place.
     const bool isFirst = line < other;
-    for (const Crossing& crossing : isFirst ? crossings(segment, lines_[other].segment)
-                                            : crossings(lines_[other].segment, segment)) {
+    for (const Crossing& crossing : isFirst ? crossings(segment, lines_[other].segment, true)
+                                            : crossings(lines_[other].segment, segment, true)) {
       cuts.push_back(isFirst ? crossing.t : crossing.u);
     }
   });
@@ -122,13 +119,15 @@ void LineNet::cut(std::size_t line) {
 void LineNet::add(std::size_t line, double from, double to) {
   Edge edge{lines_[line].segment.part(from, to), {}, line, from, to};
   const Box hull = edge.curve.hull();
-  // No more than a point.
-  if (std::max(hull.right - hull.left, hull.top - hull.bottom) <= closeness) return;
   for (const int end : {0, 1}) {
     RealPoint& place = end ? edge.curve.end : edge.curve.start;
     edge.ends[end] = nodeAt(place);
     place = places_[edge.ends[end]];
   }
+  // No more than a point.
+  if (edge.ends[0] == edge.ends[1] &&
+      std::max(hull.right - hull.left, hull.top - hull.bottom) <= closeness)
+    return;
   // Where lines run along each other one of them is enough.
   const RealPoint middle = edge.curve.at(0.5);
   for (const Side side : nodes_[edge.ends[0]].leaving) {
@@ -222,10 +221,7 @@ const std::vector<LineNet::Side>& LineNet::around(std::size_t node) {
   std::vector<Side>& leaving = nodes_[node].leaving;
   if (nodes_[node].isSorted) return leaving;
   nodes_[node].isSorted = true;
-  std::vector<std::pair<Way, Side>> ways;
-  for (const Side side : leaving) ways.emplace_back(Way::of(curveOf(side)), side);
-  std::ranges::sort(ways, [](const auto& a, const auto& b) { return a.first < b.first; });
-  std::ranges::transform(ways, leaving.begin(), [](const auto& way) { return way.second; });
+  std::ranges::stable_sort(leaving, &isBefore, [&](Side side) { return curveOf(side); });
   return leaving;
 }
 
@@ -236,12 +232,13 @@ LineNet::Side LineNet::next(Side side) {
   return place == leaving.begin() ? leaving.back() : *std::prev(place);
 }
 
-std::optional<LineNet::Side> LineNet::towards(std::size_t node, double angle) {
+std::optional<LineNet::Side> LineNet::towards(std::size_t node, RealPoint way) {
   const std::vector<Side>& leaving = around(node);
   if (leaving.empty()) return std::nullopt;
+  const Segment sight = Segment::line(places_[node], places_[node] + way);
   Side last = leaving.back();
   for (const Side side : leaving) {
-    if (Way{angle} < Way::of(curveOf(side))) break;
+    if (isBefore(sight, curveOf(side))) break;
     last = side;
   }
   return last;
@@ -257,7 +254,7 @@ std::optional<LineNet::Side> LineNet::sideAt(std::size_t line, double t, bool is
   const RealPoint place = lines_[line].segment.at(t);
   for (const std::size_t end : edge.ends) {
     if (length(places_[end] - place) <= 2 * closeness)
-      return towards(end, isFromRight ? 0 : std::numbers::pi);
+      return towards(end, {isFromRight ? far : -far, 0});
   }
   const double rise = edge.curve.tangent(edge.curve.nearest(place).t).y;
   if (std::abs(rise) < 1e-9) return std::nullopt;

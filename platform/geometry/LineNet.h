@@ -82,7 +82,7 @@ class LineNet {
   /// Cuts all lines that pass there, and puts what leaves into its order, counter-clockwise.
   const std::vector<Side>& around(std::size_t node);
   /// The side whose region lies in a direction from a node.
-  std::optional<Side> towards(std::size_t node, double angle);
+  std::optional<Side> towards(std::size_t node, RealPoint way);
   std::optional<Side> sideAt(std::size_t line, double t, bool isFromRight);
   /// The way on which an open end of a line bridges a gap.
   Segment aheadOf(std::size_t line, int end) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Settings.h"
@@ -9,6 +10,7 @@
 #include "base/Text.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "names/texts/panels.h"
+#include "names/texts/tasks.h"
 
 namespace fs = std::filesystem;
 
@@ -25,12 +27,6 @@ Settings settings() {
   return Settings(folders::settings() / "palettes.ini");
 }
 
-/// Two paths may name one file in two ways.
-bool isSameFile(const fs::path& a, const fs::path& b) {
-  std::error_code none;
-  return a == b || a.lexically_normal() == b.lexically_normal() || fs::equivalent(a, b, none);
-}
-
 }  // namespace
 
 WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::unique_ptr<panels::ColourUser> user)
@@ -40,21 +36,25 @@ WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::unique_ptr<panels
   const Settings last = settings();
   const std::optional<std::int64_t> count = last.number(key, countName);
   if (!count) (void)open(OpenPalette::standard().file());
+  const fs::path& own = WClrPaletteMgr::Instance().ownFolder();
   for (int i = 0; i < std::min(count.value_or(0), mostBars); ++i) {
-    const Result opened = open(last.text(key, std::to_string(i + 1)).value_or(""));
+    const fs::path file = own / last.text(key, std::to_string(i + 1)).value_or("");
+    const Result opened = open(file);
     if (!opened) logWarning(opened.reason());
+    if (opened.is(texts::tasksNoAnswer)) away_.push_back(file);
   }
 }
 
 PaletteBar* WCuiOspManager::barOf(const fs::path& file) {
-  const auto found = std::ranges::find_if(
-      bars_, [&file](const PaletteBar& bar) { return isSameFile(bar.palette().file(), file); });
+  const auto found = std::ranges::find(bars_, file.lexically_normal(),
+                                       [](const PaletteBar& bar) { return bar.palette().file(); });
   return found == bars_.end() ? nullptr : &*found;
 }
 
 Result WCuiOspManager::open(const fs::path& file) {
   if (barOf(file)) return {};
   if (std::ssize(bars_) >= mostBars) return Result::failure(texts::palettesTooMany);
+  if (!isAnswering(file)) return Result::failure(texts::tasksNoAnswer);
   // The default palette mends itself.
   const OpenPalette standard = OpenPalette::standard();
   OpenPalette palette(file);
@@ -82,6 +82,7 @@ void WCuiOspManager::CloseOspBar(const fs::path& file) {
 
 void WCuiOspManager::closeAll() {
   bars_.clear();
+  away_.clear();
   remember();
 }
 
@@ -104,8 +105,15 @@ std::vector<fs::path> WCuiOspManager::files() const {
 void WCuiOspManager::remember() const {
   Settings kept = settings();
   kept.removeKey(key);
+  const fs::path& own = WClrPaletteMgr::Instance().ownFolder();
   std::int64_t count = 0;
-  for (const fs::path& file : files()) kept.set(key, std::to_string(++count), file.string());
+  std::vector<fs::path> all = files();
+  all.insert(all.end(), away_.begin(), away_.end());
+  // Colleagues who get these settings have that folder elsewhere.
+  for (const fs::path& file : all) {
+    const fs::path& name = file.parent_path() == own ? file.filename() : file;
+    kept.set(key, std::to_string(++count), name.string());
+  }
   kept.set(key, countName, count);
   if (const Result saved = kept.save(); !saved) logWarning(saved.reason());
 }

@@ -29,5 +29,7 @@ class WCuiOspManager {
   WCmnUI_MDIFrameWnd& frame_;
   std::unique_ptr<panels::ColourUser> user_;
   std::list<panels::PaletteBar> bars_;
+  /// On machines that didn't answer at the start. They come back with one that does.
+  std::vector<std::filesystem::path> away_;
   Subscription changes_;
 };

@@ -216,12 +216,14 @@ std::map<std::string, std::string> WStyleList::merge(const WStyleList& other, Cl
       for (int i = 1; isOthers(parts.name); ++i) parts.name = numbered(wanted, i);
     }
     const std::string name = names[style] = parts.name;
+    const char hotKey = parts.hotKey;
     if (!GetStyle(name)) {
       (void)add(std::move(parts), base);
     } else if (clash == Clash::takesOther) {
       (void)update(name, parts.own);
       if (!base.empty()) (void)setBase(name, base);
     }
+    if (clash == Clash::takesOther && hotKey) (void)setHotKey(name, hotKey);
     return name;
   };
   std::map<std::string, std::string> renamed;

@@ -46,7 +46,7 @@ double Curve::startOf(double width) const {
       case FITTEXTDATA::OpenPlacement::end:
         return length_ - width + fit_.offset;
       case FITTEXTDATA::OpenPlacement::middle:
-        return (length_ - width) / 2 + fit_.offset;
+        return besideCorners((length_ - width) / 2 + fit_.offset, width);
       default:
         return fit_.offset;
     }
@@ -66,6 +66,24 @@ double Curve::startOf(double width) const {
       side.y = box_.top;
   }
   return nearest(side) - width / 2 + fit_.offset;
+}
+
+double Curve::besideCorners(double begin, double width) const {
+  constexpr double mostBeside = 10'000;
+  double nearest = begin, least = width;
+  for (const Piece& piece : pieces_) {
+    if (!piece.segment.isLine) return begin;
+    const double room = piece.length - width;
+    if (room < 0) continue;
+    const double beside = std::min(room / 2, mostBeside);
+    double there = begin;
+    if (&piece != &pieces_.front()) there = std::max(there, piece.start + beside);
+    if (&piece != &pieces_.back()) there = std::min(there, piece.start + room - beside);
+    if (std::abs(there - begin) >= least) continue;
+    least = std::abs(there - begin);
+    nearest = there;
+  }
+  return nearest;
 }
 
 Matrix Curve::letter(double along, double width, double rise) const {
@@ -124,6 +142,14 @@ FITTEXTDATA fitFromNearestSide(FITTEXTDATA fit, const geometry::Path& path) {
     there.offset = toUnit(way);
     fit = there;
   }
+  return fit;
+}
+
+FITTEXTDATA fitTurnedRound(FITTEXTDATA fit) {
+  using enum FITTEXTDATA::OpenPlacement;
+  fit.isOnOtherSide ^= true;
+  fit.offset = -fit.offset;
+  if (fit.placement != int(middle)) fit.placement = int(fit.placement == int(end) ? start : end);
   return fit;
 }
 

@@ -37,6 +37,9 @@ class Curve {
     RealPoint direction;
   };
   Spot at(double along) const;
+  /// On a line with corners, as connectors have them, a short text in the middle keeps to one of
+  /// its straight pieces, if there is room for it nearby.
+  double besideCorners(double begin, double width) const;
 
   FITTEXTDATA fit_;
   std::vector<Piece> pieces_;
@@ -45,9 +48,12 @@ class Curve {
   geometry::Box box_;
 };
 
-/// The same place on a closed curve, told from the side that lies nearest: text stays there when the
-/// curve gets another size.
+/// The same place on a closed curve, told from the side that lies nearest: text stays there when
+/// the curve gets another size.
 FITTEXTDATA fitFromNearestSide(FITTEXTDATA fit, const geometry::Path& path);
+
+/// For text that stays at its place on an open curve and runs the other way, on the other side.
+FITTEXTDATA fitTurnedRound(FITTEXTDATA fit);
 
 /// How text sits on its curve as the page shows it: texts grow together with their curves. `toPage`
 /// leads there from the text's coordinates.

@@ -2,8 +2,8 @@
 
 #include <QMdiArea>
 #include <QMdiSubWindow>
-#include <QTabBar>
 
+#include "windows/native/DocumentTabs.h"
 #include "windows/native/Window.h"
 
 namespace {
@@ -59,7 +59,7 @@ void arrangeMDIChildren(CMDIFrameWnd& frame, MDIArrangement how) {
   if (how == MDIArrangement::tabs) {
     for (QMdiSubWindow* window : windowsOf(area, true)) window->showNormal();
     area.setViewMode(QMdiArea::TabbedView);
-    area.findChild<QTabBar*>({}, Qt::FindDirectChildrenOnly)->setExpanding(false);
+    native::setUpTabs(area);
   } else if (how == MDIArrangement::minimised) {
     lineUpMinimised(area);
   } else {

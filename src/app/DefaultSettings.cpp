@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/LabelSheet.h"
+#include "document/preferences/CustomUnits.h"
 #include "document/preferences/OwnPreferences.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -92,6 +93,9 @@ void saveSettingsAsDefaults(WVGApp& app) {
   }
   if (wanted.GetSaveGridAndRulerSettings()) {
     copyGridAndRulerSettings(from, to);
+    // One of them may have come with the drawing.
+    setOwnPreference(app.GetAppPrefs(), document::customUnitsPreference,
+                     document::customUnitsText());
     app.GetDefaultViewPrefs().SetShowRuler(view.GetViewPrefs().GetShowRuler());
   }
   if (wanted.GetSaveGuidelineSettings()) copyGuidelineSettings(from, to);

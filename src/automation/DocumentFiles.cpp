@@ -129,6 +129,8 @@ void coVGDocument::close() {
   {
     const UsersTurn turn;
     WVGDoc& closing = document();
+    // A macro that has deleted the file has no more use for the drawing.
+    if (!closing.IsModified()) closing.file().giveUp();
     if (!closing.SaveModified())
       com::fail(E_FAIL, texts::automationNotClosed, {closing.GetTitle()});
     closing.OnCloseDocument();

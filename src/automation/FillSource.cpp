@@ -32,9 +32,7 @@ std::pair<Angle, Angle> turnOf(const Matrix& toPage) {
 }
 
 fills::Frame frameOfFill(const document::Node& object) {
-  if (object.path) return {geometry::bounds(*object.path), object.transformation};
-  if (!document::isText(object)) return {};
-  return {display::fillBoxOf(object), object.transformation};
+  return {fillBoxOf(object), object.transformation};
 }
 
 namespace {

@@ -86,10 +86,13 @@ Point DrawingDropTarget::placeOf(PixelPoint at) const {
 
 void DrawingDropTarget::showLanding(Point place) {
   StatusSetCategoryText(tools::placeText(view_, place), StatusPane::details);
-  if (!held_) return;
-  landing_ = Matrix::translation(place.x, place.y).mapBox(*held_);
-  frame_.show(geometry::rectangle(landing_));
-  view_.GetTransientObjectMgr().AddObject(frame_);
+  Tarmis::CTransientObjectMgr& feedback = view_.GetTransientObjectMgr();
+  if (held_) {
+    frame_.show(geometry::rectangle(Matrix::translation(place.x, place.y).mapBox(*held_)));
+    feedback.AddObject(frame_);
+  }
+  // The program comes to no rest before the drop.
+  feedback.UpdateObjects();
 }
 
 void DrawingDropTarget::hideLanding() {
@@ -97,7 +100,6 @@ void DrawingDropTarget::hideLanding() {
   view_.GetSnappingMgr().hideMark();
   StatusSetCategoryText({}, StatusPane::details);
   held_.reset();
-  landing_ = {};
 }
 
 unsigned DrawingDropTarget::OnDragEnter(CWnd& window, const COleDataObject& data, UINT keys,

@@ -35,6 +35,5 @@ class DrawingDropTarget : public COleDropTarget {
   bool isByRightButton_ = false;
   /// Of what is dragged, around the place where it is held; nothing when its size is unknown.
   std::optional<Rect> held_;
-  Rect landing_;  ///< empty while nothing is shown
   tools::RubberBand frame_;
 };

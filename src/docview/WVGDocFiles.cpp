@@ -51,12 +51,12 @@ bool WVGDoc::IsEditingContainer(bool tells) const {
   return true;
 }
 
-static int askAboutChanges(WVGDoc& document) {
+static int askBeforeClosing(WVGDoc& document, TextId question) {
   // Of several drawings the user is to see the one that he is asked about, also in the panels.
   bringToFront(document);
   if (CMainFrame* frame = g_pVGApp->mainFrame()) frame->OnIdleUpdateCmdUI();
-  const std::string question = filled(loadString(texts::drawingSaveChanges), {document.GetTitle()});
-  return AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+  return AfxMessageBox(filled(loadString(question), {document.GetTitle()}),
+                       MB_YESNOCANCEL | MB_ICONQUESTION);
 }
 
 bool WVGDoc::SaveModified() {
@@ -71,7 +71,10 @@ bool WVGDoc::SaveModified() {
   if (!file_->finishSaving()) return false;
   if (IsEditingContainer(true) || !announce({Occasion::mayClose, this})) return false;
   // So does what is half drawn. All that goes on if the user changes his mind.
-  const int answer = IsModified() || document::canTakeBack(*this) ? askAboutChanges(*this) : IDNO;
+  const bool isChanged = IsModified() || document::canTakeBack(*this);
+  const int answer = isChanged         ? askBeforeClosing(*this, texts::drawingSaveChanges)
+                     : file_->isGone() ? askBeforeClosing(*this, texts::drawingSaveAgain)
+                                       : IDNO;
   if (answer != IDYES && answer != IDNO) return false;
   const auto finish = [this] { restartTools(*this); };
   if (answer == IDNO) {

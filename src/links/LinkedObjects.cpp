@@ -259,10 +259,6 @@ document::Nodes linkedPictures(const WVGDoc& document) {
       objectsThat(document.version(), Which::editable, &document::isLinkedPicture));
 }
 
-void keepPlace(WVGDoc& document, const std::string& file) {
-  filters::keepPlace(document.others(), file, !followersOfFiles(document, Which::all).empty());
-}
-
 void followMovedDrawing(WVGDoc& document, const std::string& file) {
   if (file.empty()) return;
   const filters::MovedFiles moved =
@@ -272,6 +268,11 @@ void followMovedDrawing(WVGDoc& document, const std::string& file) {
   (void)document.GetTransactionMgr()->correct(
       [moved](document::Draft& draft) { filters::follow(draft, moved); });
   if (!wasModified) document.markAsGoodAsSaved();
+}
+
+void keepPlace(WVGDoc& document, const std::string& file) {
+  followMovedDrawing(document, file);
+  filters::keepPlace(document.others(), file, !followersOfFiles(document, Which::all).empty());
 }
 
 }  // namespace links

@@ -41,7 +41,7 @@ document::Nodes linkedPictures(const WVGDoc& document);
 /// A drawing, or the template with which it began, was moved together with its files: they are
 /// found beside it, as they lay beside the old place. Nothing to undo, and nothing to save.
 void followMovedDrawing(WVGDoc& document, const std::string& file);
-/// Keeps for that where the drawing is being saved.
+/// Keeps for that where the drawing is being saved. It may have been moved since it was opened.
 void keepPlace(WVGDoc& document, const std::string& file);
 
 }  // namespace links

@@ -8,6 +8,7 @@
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Division.h"
 #include "module/recording/Statements.h"
+#include "module/symbols/ISymbolManager.h"
 
 using document::NodeId;
 
@@ -126,16 +127,21 @@ void writeSymbolCreation(VBARecord& macro, const Done& done, const char*) {
 
 void writeSymbolPlacing(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawSymbolPlaceData>();
-  macro.Need({data.definition.GetStaticID()});
   const document::Node& definition = symbolOf(done, data.instance);
+  // Other drawings get it from its library, too.
+  const SYMBOLDEFPROP properties = document::propertiesOf(definition);
+  const std::string listed = ISymbolManager::instance().GetNameInLibrary(properties);
+  if (listed.empty()) macro.Need({definition.id});
   const std::string symbol = macro.HasVariable(definition.id)
                                  ? macro.VariableOf(definition.id) + ".Name"
-                                 : textLiteral(definition.name());
+                                 : textLiteral(listed.empty() ? definition.name() : listed);
   const NodeId instance = data.instance.GetStaticID();
   const NodeId layer = done.after.layerOf(*done.after.find(instance))->id;
   macro.RecordActivateLayer(layer);
   const std::string path = macro.GetLayerPath(layer);
-  macro.WriteLine("Set ", macro.DeclareShapeVariable(instance), " = ", path, ".CreateSymbol(",
-                  macro.X(data.place.x), ", ", macro.Y(data.place.y), ", ", symbol, ")");
+  macro.WriteLine(
+      "Set ", macro.DeclareShapeVariable(instance), " = ", path, ".CreateSymbol(",
+      macro.X(data.place.x), ", ", macro.Y(data.place.y), ", ", symbol,
+      listed.empty() ? "" : ", SymbolLibraries.Add(" + textLiteral(properties.link) + ")", ")");
   macro.SetCurrentSelection(Objects{instance});
 }

@@ -21,6 +21,7 @@
 #include "tools/base/SelectionBox.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
+#include "tools/pick/Picking.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 
@@ -112,7 +113,8 @@ class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
         break;
       case WM_LBUTTONUP:
         if (std::exchange(isPressed_, false))
-          take(view, document, lParam.point(), (wParam.number() & MK_SHIFT) != 0);
+          take(view, document, lParam.point(), (wParam.number() & MK_SHIFT) != 0,
+               (wParam.number() & MK_CONTROL) != 0);
         break;
       case WM_RBUTTONDOWN:
         goBack();
@@ -165,7 +167,8 @@ class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
     selection::choose(document, std::exchange(sources_, {}));
   }
 
-  void take(CZozivorView& view, WVGDoc& document, PixelPoint at, bool isOneOfSeveral) {
+  void take(CZozivorView& view, WVGDoc& document, PixelPoint at, bool isOneOfSeveral,
+            bool isInGroup) {
     const Point place = view.zoom().toDrawing(at);
     if (pick_->wantsPlace) return perform(document, place);
     const document::Node* hit = tools::objectAt(view, place);
@@ -175,8 +178,9 @@ class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
     const document::Node* const filled =
         hit ? document.version().find(document::shapeFilledBy(*hit)) : nullptr;
     if (filled) hit = filled;
-    const document::Node* const whole =
-        hit ? &meantBeside(document.version(), sources_, *hit) : nullptr;
+    const document::Node* whole =
+        hit && isInGroup ? tools::pickedAt(view, {.pixel = at, .control = true}) : nullptr;
+    if (hit && !whole) whole = &meantBeside(document.version(), sources_, *hit);
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();
     // Of shaping something with itself only welding has a sense.
     const bool isSuitable =

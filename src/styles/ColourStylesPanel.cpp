@@ -242,7 +242,7 @@ void WColorStylesPage::OnColour(WPARAM isDropped, LPARAM given) {
                                 : loadString(texts::colourStyleNew),
                           StatusPane::information);
   }
-  WVGDoc* const document = drawingOf(spot.row);
+  WVGDoc* const document = drawingAt(spot);
   if (!isDropped || !use || !document) return;
   ColourStyleDraft draft(*document);
   if (style) {
@@ -505,6 +505,14 @@ WVGDoc* WColorStylesPage::drawingOf(RowId row) const {
   return isOpen && !drawing->IsExclusiveOperationRunning() ? drawing : nullptr;
 }
 
+WVGDoc* WColorStylesPage::drawingAt(const RowSpot& spot) const {
+  if (spot.side != RowSpot::Side::above || styleAt(spot.row)) return drawingOf(spot.row);
+  // Above the title of a drawing still lies the one before.
+  const std::vector<RowId> top = rows_->rowsIn(topRow);
+  const auto title = std::ranges::find(top, spot.row);
+  return drawingOf(title == top.begin() || title == top.end() ? topRow : *std::prev(title));
+}
+
 void WColorStylesPage::OnDrag(NMROWS& row) {
   if (!GetActiveVGDocIfIdle() || !styleAt(row.row)) return;
   dragged_ = row.row;
@@ -560,7 +568,7 @@ WColorStylesPage::Place WColorStylesPage::placeOf(const RowSpot& spot, const WVG
 }
 
 void WColorStylesPage::dropBeside(RowId style, const RowSpot& spot, bool isCopy) {
-  WVGDoc* const drawing = drawingOf(spot.row);
+  WVGDoc* const drawing = drawingAt(spot);
   if (drawing && (isCopy || spot.row != style))
     moveUnder(style, *drawing, placeOf(spot, *drawing, isCopy ? topRow : style), isCopy);
 }

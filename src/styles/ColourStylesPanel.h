@@ -76,6 +76,8 @@ class WColorStylesPage : public WDrawDockPPage {
   const ColourStyle* styleAt(RowId row) const;
   /// Whose styles a row is among; null while it cannot be changed.
   WVGDoc* drawingOf(RowId row) const;
+  /// The same for what comes there.
+  WVGDoc* drawingAt(const RowSpot& spot) const;
   void OnDrag(NMROWS& row);
   void OnMouseMove(WPARAM keys, LPARAM point);
   void OnDrop(WPARAM keys, LPARAM point);

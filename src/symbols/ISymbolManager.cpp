@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -19,6 +20,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "names/texts/operations.h"
 #include "names/texts/symbols.h"
+#include "names/texts/tasks.h"
 #include "tools/base/Creation.h"
 
 namespace fs = std::filesystem;
@@ -121,6 +123,7 @@ Outcome<std::vector<SYMBOLSUMMARYINFO>> ISymbolManager::EnumLibraryDefinitions(
 }
 
 Outcome<Version> ISymbolManager::ReadLibrary(const std::string& path) {
+  if (!isAnswering(path)) return Result::failure(texts::tasksNoAnswer);
   std::error_code none;
   const auto time = fs::last_write_time(path, none);
   if (const auto known = read_.find(path); known != read_.end() && known->second.time == time) {
@@ -240,7 +243,8 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
   const Result placed = document::allOrNothing(document, [&]() -> Result {
     document.GetTransactionMgr()->NameStep(document::Operation::placeSymbol);
     NodeId definition = document::noNode;
-    const Result taken = changeDrawing(document, document::Operation::import, [&](Draft& draft) {
+    // Recorded macros have nothing to tell of it: they place it from the library again.
+    const Result taken = changeDrawing(document, document::Operation::marker, [&](Draft& draft) {
       definition = bringLinked(draft, *other, {wanted}, library).front();
       return Result();
     });
@@ -326,6 +330,24 @@ ISymbolManager::Link ISymbolManager::CheckLink(WNodeHandle definition) {
   if (there == document::noNode) return Link::broken;
   return newerIn(*library, there, definition.GetDocument()->version()).empty() ? Link::current
                                                                                : Link::outdated;
+}
+
+std::string ISymbolManager::GetNameInLibrary(const SYMBOLDEFPROP& symbol) {
+  if (symbol.link.empty()) return {};
+  const auto library = ReadLibrary(symbol.link);
+  const document::Node* const there =
+      library ? library->find(findById(*library, symbol.id)) : nullptr;
+  return there ? there->name() : std::string();
+}
+
+WNodeHandle ISymbolManager::FindOutdated(const WVGDoc& document, const std::string& name,
+                                         const std::string& library) {
+  const auto other = ReadLibrary(library);
+  const NodeId there = other ? findByName(*other, name) : document::noNode;
+  if (there == document::noNode) return {};
+  const std::string id = document::propertiesOf(*other->find(there)).id;
+  const WNodeHandle here = document.handle(findById(document.version(), id));
+  return CheckLink(here) == Link::outdated ? here : WNodeHandle();
 }
 
 Result ISymbolManager::BreakLink(WNodeHandle definition) {

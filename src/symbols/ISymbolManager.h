@@ -58,6 +58,11 @@ class ISymbolManager {
   // Links to libraries. Each is a step of its own.
   enum class Link { none, current, outdated, broken };
   Link CheckLink(WNodeHandle definition);
+  /// How its library calls it, whatever its name is here; empty for one that has none.
+  std::string GetNameInLibrary(const SYMBOLDEFPROP& symbol);
+  /// A symbol of a library that was changed there since it came into the drawing; null for others.
+  WNodeHandle FindOutdated(const WVGDoc& document, const std::string& name,
+                           const std::string& library);
   /// The symbol belongs to the drawing alone from now on.
   Result BreakLink(WNodeHandle definition);
   Result UpdateLink(WNodeHandle definition);

@@ -106,6 +106,7 @@ class SymbolsPanel : public WDrawDockPPage {
       fillSources();
     } else {
       library_ = manager().GetLibraryPath(std::size_t(place));
+      if (!library_.empty()) tools::report(manager().ReadLibrary(library_).result());
     }
     Refresh();
   }
@@ -168,6 +169,12 @@ class SymbolsPanel : public WDrawDockPPage {
     WVGDoc* document = GetActiveVGDoc();
     if (!document || chosen() == document::noNode) return;
     const std::string name = shownVersion_.find(chosen())->name();
+    if (const WNodeHandle older = manager().FindOutdated(*document, name, library_)) {
+      const int answer = AfxMessageBox(filled(loadString(texts::symbolsOutdated), {name}),
+                                       MB_YESNOCANCEL | MB_ICONQUESTION);
+      if (answer == IDCANCEL) return;
+      if (answer == IDYES) tools::report(manager().UpdateLink(older));
+    }
     tools::report(manager().PlaceSymbol(*document, name, library_, place).result());
   }
 

@@ -77,7 +77,7 @@ class Search {
     seen_.insert(node.id);
     const bool isApart =
         !found.apart.empty() && version_.isWithin(node, found.apart.back().node->id);
-    const std::string name = document::bookmarkOf(node);
+    const std::string name = document::bookmarkShownBy(version_, node);
     if (isApart && name.empty()) return;
     const PixelRect box = pixelsOf(version_.box(node), toPixels_);
     const auto kind = isApart ? std::nullopt : kindHere(node);

@@ -41,6 +41,8 @@ class WPageTypeAssist : public PreferencePage {
   }
 
   bool OnInitDialog() override {
+    // The program may run twice.
+    forgetReplacements();
     all_ = replacements();
     fill();
     return PreferencePage::OnInitDialog();

@@ -66,6 +66,16 @@ void writeScrewedPlate(const std::filesystem::path& path) {
        BRepAlgoAPI_Fuse(cylinder({6, 20, -40}, 2.9, 50), cylinder({6, 20, 10}, 5, 4)).Shape()});
 }
 
+void writeBlocks(const std::filesystem::path& path) {
+  writeParts(path, {BRepPrimAPI_MakeBox(20, 60, 20).Shape(),
+                    BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 20), 40, 20, 20).Shape()});
+}
+
+void writeRingOnShaft(const std::filesystem::path& path) {
+  const TopoDS_Shape shaft = cylinder({0, 0, 0}, 10, 60);
+  writeParts(path, {shaft, BRepAlgoAPI_Cut(cylinder({0, 0, 25}, 20, 6), shaft).Shape()});
+}
+
 void writeFlanges(const std::filesystem::path& path) {
   std::vector<TopoDS_Shape> parts;
   for (const int hub : {0, -40})

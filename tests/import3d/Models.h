@@ -10,6 +10,10 @@ namespace models {
 void writeStep(const std::filesystem::path& path, int holes, int rows);
 /// A plate with one hole, and a long screw whose head rests on it.
 void writeScrewedPlate(const std::filesystem::path& path);
+/// A block on another one. Seen in isometry, some of their edges lie exactly behind each other.
+void writeBlocks(const std::filesystem::path& path);
+/// A shaft, and a ring that fits onto it.
+void writeRingOnShaft(const std::filesystem::path& path);
 /// Two flanges with their pipes, and six screws from above with their nuts.
 void writeFlanges(const std::filesystem::path& path);
 /// Three times the same block, twice in an assembly within the other one. Their name begins with

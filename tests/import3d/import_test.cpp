@@ -16,6 +16,7 @@
 #include "import3d/Request.h"
 #include "import3d/Strokes.h"
 #include "platform/filters/foreign/Recorder.h"
+#include "platform/geometry/shapes.h"
 
 using import3d::Side;
 using import3d::View;
@@ -259,6 +260,21 @@ TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {
     EXPECT_LT(flange, std::ranges::find(order, "Part " + std::to_string(screw))) << screw;
 }
 
+TEST_F(Import3d, APartThatGetsAColourHidesNoneThatAreSeenBeforeIt) {
+  const auto block = [](const char* name, std::int32_t size) {
+    const auto square = [](std::int32_t half) {
+      return shapes::rectangle(-half, -half, half, half);
+    };
+    return import3d::LineDrawing::Solid{name, square(size), square(size - 5'000)};
+  };
+  import3d::LineDrawing drawing{{block("screw", 20'000), block("washer", 30'000),
+                                 block("base", 400'000), block("cover", 200'000)}};
+  putInOrder(drawing);
+  std::vector<std::string> order;
+  for (const auto& solid : drawing.solids) order.push_back(solid.name);
+  EXPECT_THAT(order, testing::ElementsAre("base", "cover", "washer", "screw"));
+}
+
 TEST_F(Import3d, ShowsTheChosenSide) {
   models::writeStep(file("plate.step"), 5, 1);
   struct Case {
@@ -288,15 +304,21 @@ TEST_F(Import3d, AModelTiltedByHandIsAsLargeAsBeforeInEachProjection) {
 
 TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
   models::writeStep(file("plate.step"), 5, 1);
-  const auto model = import3d::readModel(file("plate.step"), import3d::Unit::asStored);
-  ASSERT_TRUE(model);
+  models::writeBlocks(file("blocks.step"));
+  models::writeRingOnShaft(file("ring.step"));
   const View view = View::along(CDrawingProfile(), Side::front);
-  const auto exact = drawExactly(*model, view).solids.front();
-  const auto onMesh = drawOnMesh(*model, view).solids.front();
-  for (const auto part :
-       {&import3d::LineDrawing::Solid::silhouettes, &import3d::LineDrawing::Solid::edges}) {
-    EXPECT_NEAR(geometry::Ruler(onMesh.*part).length(), geometry::Ruler(exact.*part).length(), mm);
-    EXPECT_LE((onMesh.*part).points.size(), 2 * (exact.*part).points.size());
+  for (const char* const name : {"plate.step", "blocks.step", "ring.step"}) {
+    const auto model = import3d::readModel(file(name), import3d::Unit::asStored);
+    ASSERT_TRUE(model);
+    const auto exact = drawExactly(*model, view).solids, onMesh = drawOnMesh(*model, view).solids;
+    for (std::size_t i = 0; i < model->size(); ++i) {
+      for (const auto part :
+           {&import3d::LineDrawing::Solid::silhouettes, &import3d::LineDrawing::Solid::edges}) {
+        const geometry::Path &curves = exact[i].*part, &pieces = onMesh[i].*part;
+        EXPECT_NEAR(geometry::Ruler(pieces).length(), geometry::Ruler(curves).length(), mm) << name;
+        EXPECT_LE(pieces.points.size(), 2 * curves.points.size());
+      }
+    }
   }
 }
 

@@ -194,8 +194,8 @@ void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<Node
   std::vector<NodeId> children;
   work.node(group).children.fromBack([&](NodeId id) { children.push_back(id); });
   for (const NodeId id : children) takeTimesAlong(work.draft, id, group);
-  layBehind(work.draft, group, children);
   stayClear(work.draft, group, children);
+  layBehind(work.draft, group, children);
   for (const NodeId id : children) {
     // The clone of an effect is a group of such parts.
     if (work.node(id).flags.isLockedByProgram) letPartGo(work.draft, id);

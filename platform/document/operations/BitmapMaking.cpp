@@ -8,6 +8,7 @@
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/FrameChains.h"
+#include "document/KeyFrames.h"
 #include "document/Making.h"
 #include "document/NumberedProperties.h"
 #include "document/SeenAsOne.h"
@@ -90,15 +91,24 @@ void setPainter(PaintObjects painter) {
   paintObjects = painter;
 }
 
-Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
-  if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
-  data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
-  // Black and white have nothing in between: nothing shines through, and pale lines would vanish.
-  if (data.bitsPerPixel == 1) data.isTransparent = data.antialiased = false;
+/// The key frames of a part that flies, if no other is meant.
+static std::vector<NodeId> onlySequence(const Work& work) {
+  const auto flying = std::ranges::find_if(
+      work.nodes, [&](NodeId id) { return isKeyFrame(work.version(), work.node(id)); });
+  if (flying == work.nodes.end()) return {};
+  std::vector<NodeId> sequence = sequenceOf(work.version(), work.node(*flying));
+  const bool isAlone = std::ranges::all_of(work.nodes, [&](NodeId id) {
+    return isEffectGroup(work.node(id)) || std::ranges::count(sequence, id) > 0;
+  });
+  return isAlone ? sequence : std::vector<NodeId>();
+}
+
+/// What the nodes of the work show in a frame becomes one picture.
+static Result paintInPlace(Work& work, const IDrawConvertToBitmapData& data, int frame) {
   PaintedObjects painted;
   const Result done =
-      runLongWork(loadString(texts::bitmapPainting), [&](Progress& progress) -> Result {
-        const auto made = paintObjects(work.version(), work.nodes, data, &progress);
+      operations::runLongWork(loadString(texts::bitmapPainting), [&](Progress& progress) -> Result {
+        const auto made = paintObjects(work.version().atFrame(frame), work.nodes, data, &progress);
         if (made) painted = *made;
         return made.result();
       });
@@ -162,6 +172,27 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   for (const NodeId id : gone)
     giveWay(work.draft, id, made, id == alone ? Succession::replaced : Succession::joined);
   work.result = {made};
+  return {};
+}
+
+Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
+  if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
+  data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
+  // Black and white have nothing in between: nothing shines through, and pale lines would vanish.
+  if (data.bitsPerPixel == 1) data.isTransparent = data.antialiased = false;
+  const int now = work.version().data().shownFrames.active;
+  const std::vector<NodeId> sequence = onlySequence(work);
+  if (sequence.empty()) return paintInPlace(work, data, now);
+  // It goes on flying.
+  std::vector<NodeId> made;
+  for (const NodeId keyFrame : sequence) {
+    work.nodes = effectsOnAlone(work.version(), work.node(keyFrame));
+    work.nodes.push_back(keyFrame);
+    const int frame = spanOf(work.version(), work.node(keyFrame)).first;
+    if (const Result painted = paintInPlace(work, data, frame); !painted) return painted;
+    if (made.empty() || frame <= now) made = *work.result;
+  }
+  work.result = made;
   return {};
 }
 

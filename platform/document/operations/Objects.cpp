@@ -294,18 +294,22 @@ Result lock(Work& work, IDrawLockData& data) {
   // too.
   const Partners partners = data.isLocked ? Partners::controls : Partners::effects;
   std::vector<NodeId> meant = withPartners(work.version(), work.given, partners);
-  for (const NodeId id : meant) {
-    const Node& node = work.node(id);
-    // What a symbol shows is locked in its definition.
-    if (node.flags.isLockedItself == data.isLocked || !isFree(work.version(), node, {Bar::copy}))
-      continue;
-    work.draft.change(id, [&](Node& node) { node.flags.isLockedItself = data.isLocked; });
-    changed.push_back(id);
-  }
+  const auto change = [&](const std::vector<NodeId>& nodes) {
+    for (const NodeId id : nodes) {
+      const Node& node = work.node(id);
+      // What a symbol shows is locked in its definition.
+      if (node.flags.isLockedItself == data.isLocked || !isFree(work.version(), node, {Bar::copy}))
+        continue;
+      work.draft.change(id, [&](Node& node) { node.flags.isLockedItself = data.isLocked; });
+      changed.push_back(id);
+    }
+  };
+  change(meant);
+  // The user goes on with what is locked now, and can unlock it again.
+  work.result = data.isLocked ? meant : changed;
+  change(withKeyFrames(work.version(), meant));
   if (changed.empty()) return refused(texts::operationNoObject);
   work.nodes = changed;
-  // The user goes on with what is locked now, and can unlock it again.
-  work.result = std::move(data.isLocked ? meant : changed);
   return {};
 }
 

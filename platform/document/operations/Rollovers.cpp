@@ -286,6 +286,7 @@ void breakApart(Work& work, NodeId rollover) {
     const Node* const group = stateOf(work.version(), work.node(rollover), state);
     if (!group) continue;
     const NodeId id = group->id;
+    stayClear(work.draft, rollover, {id});
     takeTimesAlong(work.draft, id, rollover);
     work.draft.move(id, Spot::directlyBehind(work.node(rollover)));
     work.draft.change(id, [](Node& node) { node.flags.isVisibleItself = true; });
@@ -296,7 +297,6 @@ void breakApart(Work& work, NodeId rollover) {
     });
     work.result->push_back(id);
   }
-  stayClear(work.draft, rollover, *work.result);
   giveWay(work.draft, rollover, *work.result);
 }
 

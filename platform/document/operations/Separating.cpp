@@ -59,12 +59,12 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
   }
   std::vector<NodeId> parts;
   draft.find(id)->children.fromBack([&](NodeId part) { parts.push_back(part); });
+  stayClear(draft, id, parts);
   for (const NodeId part : parts) {
     draft.change(part, [](Node& node) { node.flags.isLockedByProgram = false; });
     takeTimesAlong(draft, part, id);
     draft.move(part, Spot::directlyBehind(*draft.find(id)));
   }
-  stayClear(draft, id, parts);
   giveWay(draft, id, parts);
   return parts;
 }

@@ -20,6 +20,7 @@
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/WOutlineFlags.h"
 #include "names/texts/operations.h"
 #include "text/EachField.h"
 #include "text/WebText.h"
@@ -126,6 +127,18 @@ struct Dressed {
 fills::OutlinePtr penFrom(const WStyle& style, const Version& version, const Node& object) {
   const fills::OutlinePtr pen = penFor(object, style.outline().GetRefCountOutline());
   return isFree(version, object, {Bar::figure}) ? pen : withEndsOf(object.outline, pen);
+}
+
+/// Of a line that has a colour or ends of its own all else follows its style.
+fills::OutlinePtr ownWith(const fills::OutlinePtr& own, const WOutlineHandle& before,
+                          const WOutlineHandle& after) {
+  if (!own || own->isNone()) return own;
+  WOutlineFlags changed = fills::differences(before.GetCGEOutline(), after.GetCGEOutline());
+  changed.remove(fills::differences(*own, before.GetCGEOutline()).parts());
+  if (!changed.isDirty()) return own;
+  fills::Outline outline = *own;
+  fills::update(outline, after.GetCGEOutline(), changed);
+  return std::make_shared<const fills::Outline>(std::move(outline));
 }
 
 /// Objects that say nothing else of themselves share what names their style: of hundreds of
@@ -287,9 +300,13 @@ class Following {
           !(fill == change->after->fill())) {
         setFill(draft_, id, change->after->fill().GetRefCountFill());
       }
-      if (look.has(Field::outline) && hadPen &&
-          !(change->before->outline() == change->after->outline())) {
-        setOutline(draft_, id, pen);
+      if (look.has(Field::outline) && !(change->before->outline() == change->after->outline())) {
+        // Lines of no named style were given theirs one by one.
+        if (hadPen) {
+          setOutline(draft_, id, pen);
+        } else if (!change->before->IsDefault()) {
+          setOutline(draft_, id, ownWith(object.outline, worn, pen));
+        }
       }
     }
     rename(id, change->after ? keyOf(*change->after) : std::string());

@@ -287,11 +287,11 @@ Result revertSymbols(Work& work) {
     dissolveSymbol(work.draft, id);
     std::vector<NodeId> objects;
     work.node(id).children.fromFront([&](NodeId object) { objects.push_back(object); });
+    stayClear(work.draft, id, objects);
     for (const NodeId object : objects) {
       takeTimesAlong(work.draft, object, id);
       work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
     }
-    stayClear(work.draft, id, objects);
     giveWay(work.draft, id, objects);
     result.insert(result.end(), objects.begin(), objects.end());
   }

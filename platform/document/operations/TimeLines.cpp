@@ -15,6 +15,7 @@
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Behaviours.h"
+#include "document/operations/Rollovers.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -404,6 +405,13 @@ static bool isInStillSymbol(const Version& version, const Node& node) {
   return isStill;
 }
 
+/// Null for what lies in no rollover.
+static const Node* rolloverAround(const Version& version, const Node& node) {
+  const Node* around = version.parent(node);
+  while (around && shownStateOf(*around) == MouseState::none) around = version.parent(*around);
+  return around;
+}
+
 /// Whether what comes there is to be seen from the frame on that the drawing shows: others move
 /// there, or the user has chosen the frame there. Plain pages beside an animated one show all that
 /// they have in every frame, and so do the layers that they share.
@@ -436,6 +444,12 @@ static void appearIn(Work& work, const std::vector<NodeId>& nodes, int frame) {
     if (!hasOwnTimes(node) || node.pathType == PathType::guideline ||
         isInStillSymbol(work.version(), node))
       continue;
+    // A movie knows one look for each state.
+    const Node* const rollover = rolloverAround(work.version(), node);
+    if (rollover && !isKeyFrame(work.version(), node)) {
+      setTimeLine(work.draft, id, timeLineOf(*rollover));
+      continue;
+    }
     const auto own = timeLineOf(node);
     if (const int start = own ? mostFrames : seenFrom(node); start != frame && start < mostFrames) {
       // All that it holds is seen at other times.

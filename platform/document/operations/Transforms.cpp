@@ -227,29 +227,6 @@ std::optional<Matrix> alongSides(const Version& version, const Node& node,
   return isAlongSides(own) && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
 }
 
-/// Whether lines run to the right, or upwards.
-bool runsForward(const Matrix& letters) {
-  return std::abs(letters.a) > traceOfStretch ? letters.a > 0 : letters.d > 0;
-}
-
-/// Letters that have come to lie in mirror writing, turned round so that they can be read.
-Matrix readOn(const Matrix& mirrored, bool isForward = true) {
-  const bool runsOn = runsForward(mirrored) == isForward;
-  return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
-}
-
-/// The same for all words in shapes of a group.
-void readOn(Draft& draft, NodeId group) {
-  std::vector<NodeId> mirrored;
-  forEachWithin(draft.version(), *draft.find(group), [&](const Node& each) {
-    if (shapeFilledBy(each) != noNode && each.transformation.determinant() < 0 &&
-        isFree(draft.version(), each, ofItsOwn))
-      mirrored.push_back(each.id);
-  });
-  for (const NodeId text : mirrored)
-    draft.change(text, [](Node& node) { node.transformation = readOn(node.transformation); });
-}
-
 /// How letters lie in a shape that is stretched along their sides, or mirrored: they lean as it
 /// does by then, and can still be read. In a group they grow and shrink as far as that does to all
 /// sides. None where the change does something else.
@@ -275,25 +252,29 @@ std::optional<Matrix> lookInShape(const Version& version, const Node& text,
 
 /// A box of text gets another size, and its text flows anew: its letters would be distorted. Words
 /// in a shape take the size of that, and can be read when it is mirrored.
-bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
+bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat,
+                 bool isPicture) {
   const Node& node = *draft.find(id);
   const auto own = alongSides(draft.version(), node, ground, flat);
   const bool isInShape = shapeFilledBy(node) != noNode;
-  if (!own && isInShape) {
-    if (const auto look = lookInShape(draft.version(), node, ground, flat, false))
+  if (isInShape && (!own || isPicture)) {
+    if (const auto look = lookInShape(draft.version(), node, ground, flat, isPicture))
       draft.change(id, [&](Node& text) { text.transformation = *look; });
+    return true;
   }
-  if (!own) return isInShape;
+  if (!own) return false;
   // Letters that are turned or lie on a plane grow and shrink with all else.
-  if (!node.transformation.isTranslation() && std::abs(own->a - own->e) <= traceOfStretch)
+  if ((isPicture || !node.transformation.isTranslation()) &&
+      std::abs(own->a - own->e) <= traceOfStretch)
     return false;
   return isInShape || stretchFrame(draft, id, *own);
 }
 
 /// Words that fill a shape of the same group flow anew as well. Their letters grow and shrink as
-/// far as the group does to all sides.
-void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
-  if (resizeFrame(draft, id, ground, flat)) return;
+/// far as the group does to all sides. So do those of a picture, of which the object is a part.
+void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat,
+                     bool isPicture) {
+  if (resizeFrame(draft, id, ground, flat, isPicture)) return;
   std::vector<std::pair<NodeId, Matrix>> letters;
   forEachWithin(draft.version(), *draft.find(id), [&](const Node& each) {
     const Node* const shape = draft.find(shapeFilledBy(each));
@@ -449,11 +430,12 @@ Result stretch(Work& work, IDrawStretchData& data) {
   const std::vector<NodeId> nodes = settled(work, data, targets(work, data));
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
   const Heights heights = heightsOf(work.draft, nodes, data.ground);
+  const bool isPicture = nodes.size() > wordsInOthers(work.version(), nodes).size() + 1;
   for (const NodeId id : nodes) {
     if (data.stretchesText)
       changeOnGround(work.draft, id, data.ground, flat);
     else
-      stretchOnGround(work.draft, id, data.ground, flat);
+      stretchOnGround(work.draft, id, data.ground, flat, isPicture);
   }
   holdTogether(work.draft, heights, data.ground.onPage(flat));
   const bool isEven = std::abs(data.x) == std::abs(data.y);

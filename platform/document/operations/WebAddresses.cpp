@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "colour/ColourText.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
@@ -41,7 +42,9 @@ URLINFO webAddressOf(const Node& node) {
 }
 
 const Node& linkedBy(const Version& version, const Node& node) {
-  return webAddressOf(node).address.empty() ? shapeMeantBy(version, node) : node;
+  if (!webAddressOf(node).address.empty()) return node;
+  const Node* const original = version.find(originalOf(version, node.id));
+  return original ? linkedBy(version, *original) : shapeMeantBy(version, node);
 }
 
 std::string schemeOf(const std::string& address) {
@@ -86,6 +89,12 @@ std::string alternativeTextOf(const Node& node) {
 
 std::string bookmarkOf(const Node& node) {
   return propertyOf<std::string>(node, anchorNameProperty);
+}
+
+std::string bookmarkShownBy(const Version& version, const Node& node) {
+  if (!version.data().timeLineEnds) return bookmarkOf(node);
+  const Node* const original = version.find(originalOf(version, node.id));
+  return bookmarkOf(*version.find(mainKeyFrame(version, original ? *original : node)));
 }
 
 std::string pageAddress(int page) {

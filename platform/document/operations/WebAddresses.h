@@ -40,7 +40,7 @@ namespace document {
 
 URLINFO webAddressOf(const Node& node);
 /// Whose link a click on a node follows. A body leads where its shape does, unless it has a link of
-/// its own; any other node has that.
+/// its own, and what flies between two key frames where these do; any other node has its own.
 const Node& linkedBy(const Version& version, const Node& node);
 /// As in "https"; empty for an address without one.
 std::string schemeOf(const std::string& address);
@@ -54,6 +54,8 @@ std::string alternativeTextOf(const Node& node);
 constexpr char bookmarkSign = '#';
 /// The name that stands behind it: see WebObjects.h.
 std::string bookmarkOf(const Node& node);
+/// By which links find what a frame shows: an object with key frames has one name for all of them.
+std::string bookmarkShownBy(const Version& version, const Node& node);
 /// The address of a page of the same drawing, counted from 1, and the page that such an address
 /// names; nothing for others.
 std::string pageAddress(int page);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "colour/Conversion.h"
 #include "display/Play.h"
@@ -45,6 +46,33 @@ fills::FillPtr withStopsOf(const fills::FillPtr& other, const fills::FillPtr& fi
   return told;
 }
 
+/// Lets the colours run in a way between those of two fountains, where both are told alike.
+void lead(fills::Fountain& run, const fills::Fountain& other, double part) {
+  const auto mean = [part](auto a, auto b) { return a + (b - a) * part; };
+  const auto whole = [&](int a, int b) { return int(std::lround(mean(double(a), double(b)))); };
+  if (run.type != other.type || run.span.has_value() != other.span.has_value()) return;
+  run.midPoint = whole(run.midPoint, other.midPoint);
+  run.edgePad = whole(run.edgePad, other.edgePad);
+  if (!run.span) {
+    run.angle = toAngle(toDegrees(run.angle) +
+                        std::remainder(toDegrees(other.angle - run.angle), 360) * part);
+    run.centreX = whole(run.centreX, other.centreX);
+    run.centreY = whole(run.centreY, other.centreY);
+    return;
+  }
+  const fills::FountainSpan first = *run.span, last = *other.span;
+  const RealPoint way = first.end - first.start, lastWay = last.end - last.start;
+  const double turn = std::atan2(cross(way, lastWay), dot(way, lastWay)) * part;
+  const RealPoint now = Matrix::rotation(turn * 180 / std::numbers::pi).mapVector(way) *
+                        (mean(length(way), length(lastWay)) / length(way));
+  // Only linear ones don't begin in their centre.
+  const double before = run.type == fills::FountainType::linear ? 0.5 : 0;
+  run.span->start = mean(first.start + way * before, last.start + lastWay * before) - now * before;
+  run.span->end = run.span->start + now;
+  run.span->breadth = mean(first.breadth, last.breadth);
+  run.span->light = mean(first.light, last.light);
+}
+
 fills::FillPtr between(const fills::FillPtr& from, const fills::FillPtr& to, double part,
                        fills::FountainBlend way) {
   if (from == to) return from;
@@ -57,6 +85,8 @@ fills::FillPtr between(const fills::FillPtr& from, const fills::FillPtr& to, dou
     *mixed->colour(i) = fills::between(*first->colours()[i], *last->colours()[i], way, part);
     mixed->setStyleOf(i, 0);
   }
+  if (auto* const run = mixed->as<fills::Fountain>())
+    lead(*run, *last->as<fills::Fountain>(), part);
   return mixed;
 }
 

@@ -1,7 +1,7 @@
 // Colours and shapes of the objects that effects are made from.
 #pragma once
 
-#include "document/Version.h"
+#include "document/Effect.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"

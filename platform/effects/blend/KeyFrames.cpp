@@ -1,6 +1,8 @@
 #include "effects/blend/KeyFrames.h"
 
 #include <algorithm>
+#include <ranges>
+#include <set>
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
@@ -35,23 +37,47 @@ TimeLine timesOf(const Draft& draft, NodeId id) {
   return timeLineOf(*draft.find(id)).value_or(TimeLine());
 }
 
-/// Objects that change within a group stay there as they begin, where it becomes a key frame. What
-/// the group shows one after another, such as the poses of a figure, it goes on showing.
-void flatten(Draft& draft, NodeId group) {
+std::vector<NodeId> childrenOf(const Draft& draft, NodeId group) {
   const TreeNodeType type = draft.find(group)->treeNodeType;
-  if (type != TreeNodeType::group && type != TreeNodeType::object) return;
-  const auto children = [&] {
-    std::vector<NodeId> ids;
-    draft.find(group)->children.fromBack([&](NodeId id) { ids.push_back(id); });
-    return ids;
-  };
-  for (const NodeId id : children()) {
+  std::vector<NodeId> children;
+  if (type == TreeNodeType::group || type == TreeNodeType::object)
+    draft.find(group)->children.fromBack([&](NodeId id) { children.push_back(id); });
+  return children;
+}
+
+/// When objects that change within a group are at their key frames.
+void addFramesWithin(const Draft& draft, NodeId group, std::set<int>& frames) {
+  for (const NodeId id : childrenOf(draft, group)) {
+    if (isEffectGroup(*draft.find(id))) continue;
+    if (isKeyFrame(draft.version(), *draft.find(id))) frames.insert(timesOf(draft, id).start);
+    addFramesWithin(draft, id, frames);
+  }
+}
+
+/// Objects that change within a group stay there as a frame shows them, where it becomes a key
+/// frame. What the group shows one after another, such as the poses of a figure, it goes on
+/// showing.
+void flatten(Draft& draft, NodeId group, int frame) {
+  for (const NodeId id : childrenOf(draft, group)) {
     const Node* const child = draft.find(id);
     if (!child || isEffectGroup(*child)) continue;
-    const std::vector<NodeId> sequence = sequenceOf(draft.version(), *child);
-    for (std::size_t i = 1; i < sequence.size(); ++i) deleteKeyFrame(draft, sequence[i]);
+    std::vector<NodeId> sequence = sequenceOf(draft.version(), *child);
+    if (sequence.size() < 2) continue;
+    const auto startsLater = [&](NodeId each) { return timesOf(draft, each).start > frame; };
+    const auto next = std::ranges::find_if(sequence, startsLater);
+    NodeId shown = next == sequence.begin() ? sequence.front() : *(next - 1);
+    // Between two of them it is on its way.
+    if (next != sequence.end() && timesOf(draft, shown).start < frame) {
+      const NodeId blend = blendBetween(draft.version(), shown, *next);
+      const Outcome<NodeId> between = insertKeyFrame(draft, blend == noNode ? shown : blend, frame);
+      if (between) shown = *between;
+    }
+    sequence = sequenceOf(draft.version(), *draft.find(shown));
+    std::erase(sequence, shown);
+    std::ranges::reverse(sequence);
+    for (const NodeId other : sequence) deleteKeyFrame(draft, other);
   }
-  for (const NodeId id : children()) flatten(draft, id);
+  for (const NodeId id : childrenOf(draft, group)) flatten(draft, id, frame);
 }
 
 Blend recordOf(const Draft& draft, NodeId blend) {
@@ -124,7 +150,7 @@ NodeId divide(Draft& draft, NodeId blend, int frame) {
 NodeId extend(Draft& draft, const std::vector<NodeId>& sequence, int frame, bool isLater) {
   const NodeId neighbour = isLater ? sequence.back() : sequence.front();
   const TimeLine now = timesOf(draft, neighbour);
-  flatten(draft, neighbour);
+  flatten(draft, neighbour, now.start);
   const NodeId added = copyBeside(draft, neighbour);
   if (isLater) {
     setTimeLine(draft, added, TimeLine{frame, std::max(now.end, frame), now.loop});
@@ -137,21 +163,28 @@ NodeId extend(Draft& draft, const std::vector<NodeId>& sequence, int frame, bool
   return added;
 }
 
-/// Key frames at both ends of an object's time, and at a frame between.
+/// Key frames at both ends of an object's time, and at a frame between. What has moved in a group
+/// goes on doing so: the group gets a key frame wherever something in it has one.
 NodeId makeSequence(Draft& draft, NodeId object, int frame, int last) {
   const TimeLine now = timesOf(draft, object);
-  flatten(draft, object);
-  const auto addAt = [&](int start, int end) {
+  std::set<int> frames;
+  addFramesWithin(draft, object, frames);
+  frames.insert({frame, last});
+  frames.erase(frames.begin(), frames.upper_bound(now.start));
+  frames.erase(frames.upper_bound(last), frames.end());
+  NodeId wanted = noNode, next = noNode;
+  for (const int start : frames | std::views::reverse) {
     const NodeId added = copyBeside(draft, object);
-    setTimeLine(draft, added, TimeLine{start, end, now.loop});
-    return added;
-  };
-  const NodeId end = addAt(last, now.end);
-  const NodeId middle = frame < last ? addAt(frame, frame) : end;
+    flatten(draft, added, start);
+    setTimeLine(draft, added, TimeLine{start, next == noNode ? now.end : start, now.loop});
+    if (next != noNode) joinKeyFrames(draft, added, next);
+    next = added;
+    if (start == frame) wanted = added;
+  }
+  flatten(draft, object, now.start);
   setTimeLine(draft, object, TimeLine{now.start, now.start, now.loop});
-  joinKeyFrames(draft, object, middle);
-  if (middle != end) joinKeyFrames(draft, middle, end);
-  return middle;
+  joinKeyFrames(draft, object, next);
+  return wanted;
 }
 
 enum class Place { none, between, earlier, later, within };

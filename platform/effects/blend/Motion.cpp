@@ -20,6 +20,9 @@ Motion::Motion(const Matrix& change, RealPoint centre, const Matrix& plane)
   const Matrix there =
       then(plane, then({change.a, change.b, 0, change.d, change.e, 0}, plane.inverted()));
   turn_ = std::atan2(there.d, there.a) * 180 / std::numbers::pi;
+  // What is mirrored from left to right turns over like a page, and not about its middle as well.
+  const bool isMirrored = there.a * there.e < there.b * there.d;
+  if (isMirrored && std::abs(turn_) > 90) turn_ -= std::copysign(180, turn_);
   stretch_ = then(there, Matrix::rotation(-turn_));
 }
 

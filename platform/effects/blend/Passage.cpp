@@ -11,6 +11,7 @@
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "effects/base/Looks.h"
+#include "text/Layout.h"
 
 namespace effects {
 
@@ -75,9 +76,13 @@ struct Contents {
   }
 };
 
-/// What leads from an object to the other; pictures are stretched where they are not the same.
+/// What leads from an object to the other; pictures are stretched where they are not the same, and
+/// other words come with the later key frame.
 std::optional<Matrix> wayBetween(const Version& version, const Node& from, const Node& to) {
   if (const auto change = changeBetween(from, to)) return change;
+  if (isText(from) && isText(to) && from.transformation.isInvertible() &&
+      from.details->layout->story()->text() != to.details->layout->story()->text())
+    return then(from.transformation.inverted(), to.transformation);
   const Rect a = version.box(from), b = version.box(to);
   const auto isPicture = [](const Node& node) { return node.details && node.details->image; };
   if (!isPicture(from) || !isPicture(to) || a.width() <= 0 || a.height() <= 0) return std::nullopt;
@@ -367,18 +372,26 @@ const Step* Passage::stepAt(int frame) const {
   return step < 0 ? nullptr : &steps_[std::size_t(step)];
 }
 
+bool Passage::measuresAnew(Draft& draft, NodeId id, const Member& member, double part) const {
+  const auto dimension = dimensionBetween(making_.version, *member.from, *member.to, part);
+  if (!dimension) return false;
+  draft.changeDetails(id, [&](document::Details& details) {
+    details.recipe = std::make_shared<const document::Recipe>(*dimension);
+  });
+  rebuild(draft, id);
+  return true;
+}
+
 void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
-  if (const auto dimension =
-          dimensionBetween(making_.version, *members_[0].from, *members_[0].to, step.shape)) {
-    draft.changeDetails(object, [&](document::Details& details) {
-      details.recipe = std::make_shared<const document::Recipe>(*dimension);
-    });
-    return rebuild(draft, object);
-  }
+  if (measuresAnew(draft, object, members_[0], step.shape)) return;
   const std::vector<NodeId> ids = membersIn(draft.version(), object);
   if (ids.size() != members_.size()) return;
   for (std::size_t i = 0; i < members_.size();) {
     const Member& member = members_[i];
+    if (!member.whole && measuresAnew(draft, ids[i], member, step.shape)) {
+      i = member.end;
+      continue;
+    }
     if (member.whole) {
       draft.transform(ids[i], then(member.whole->at(step.shape), step.place));
       i = member.end;
@@ -400,7 +413,8 @@ void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
     ++i;
   }
   for (std::size_t i = 0; i < members_.size(); ++i) {
-    if (members_[i].changesLook) setLook(draft, ids[i], members_[i], step);
+    // What a dimension drew before it measured anew may be gone.
+    if (members_[i].changesLook && draft.find(ids[i])) setLook(draft, ids[i], members_[i], step);
   }
 }
 

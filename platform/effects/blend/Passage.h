@@ -58,6 +58,9 @@ class Passage {
               std::vector<document::Node>& parts);
   void setLook(document::Draft& draft, document::NodeId id, const Member& member,
                const Step& step) const;
+  /// False for what is no dimension.
+  bool measuresAnew(document::Draft& draft, document::NodeId id, const Member& member,
+                    double part) const;
 
   const document::Making& making_;
   const Blend& record_;

@@ -63,7 +63,7 @@ bool isDrawn(const Looks& looks) {
 double Brush::widthAt(int preset, double part, double ends) {
   const double rise = std::sin(std::numbers::pi * part);
   switch (preset) {
-    case 1: {  // round ends
+    case roundEnds: {
       const double missing = 1 - std::min({part, 1 - part, ends}) / ends;
       return std::sqrt(1 - missing * missing);
     }
@@ -73,7 +73,7 @@ double Brush::widthAt(int preset, double part, double ends) {
       return part;
     case 4:  // a soft start
       return std::sqrt(std::min(1.0, part * 4));
-    case 5:  // a marker
+    case even:
       return 1;
     case 6:  // a waist
       return 1 - 0.7 * rise;
@@ -86,9 +86,17 @@ double Brush::widthAt(int preset, double part, double ends) {
 
 double Brush::pressureAt(double part) const {
   const double place = std::clamp(part, 0.0, 1.0) * double(pressures.size() - 1);
-  const auto before = std::min(std::size_t(place), pressures.size() - 2);
-  const double beyond = place - double(before);
-  return (pressures[before] * (1 - beyond) + pressures[before + 1] * beyond) / 100;
+  const int before = std::min(int(place), int(pressures.size()) - 2);
+  const double t = place - before;
+  const auto at = [&](int i) {
+    return double(pressures[std::size_t(std::clamp(i, 0, int(pressures.size()) - 1))]);
+  };
+  // Smoothly from each to the next.
+  const double start = (at(before + 1) - at(before - 1)) / 2,
+               end = (at(before + 2) - at(before)) / 2, way = at(before + 1) - at(before);
+  const double pressure =
+      at(before) + t * (start + t * (3 * way - 2 * start - end + t * (start + end - 2 * way)));
+  return std::clamp(pressure / 100, 0.0, 1.0);
 }
 
 Brush bounded(Brush brush) {
@@ -116,20 +124,30 @@ std::vector<Node> BrushEffect::shapes(const Making& making) const {
         geometry::cleaned(warped(stroke, along, making.tolerance), geometry::FillRule::nonZero));
   }
   if (strokes.empty()) return {};
-  return {document::effectPart(strokes.size() == 1
-                                   ? strokes.front()
-                                   : geometry::weld(strokes, geometry::FillRule::nonZero))};
+  // Gradients turn with the line.
+  return {partLying(
+      strokes.size() == 1 ? strokes.front() : geometry::weld(strokes, geometry::FillRule::nonZero),
+      attitudeOf(making.version, *making.control()))};
 }
 
 document::EffectPtr BrushEffect::onRest(const Path& whole, const Path& rest) const {
   const geometry::Ruler before(whole), now(rest);
-  if (record().pressures == Brush::evenly || !(before.length() > 0)) return nullptr;
+  if (!(before.length() > 0)) return nullptr;
+  const auto isSame = [](Point a, Point b) { return length(RealPoint(a) - b) <= 2; };
+  const bool hasItsEnds = subpathsOf(rest).size() == subpathsOf(whole).size() &&
+                          isSame(rest.points.front(), whole.points.front()) &&
+                          isSame(rest.points.back(), whole.points.back());
+  // Every piece has round ends, and the others go on as they ran through the whole.
+  const bool isLaidAnew = hasItsEnds || record().preset == Brush::roundEnds;
+  if (isLaidAnew && record().pressures == Brush::evenly) return nullptr;
   Brush brush = record();
+  if (!isLaidAnew) brush.preset = Brush::even;
   for (std::size_t i = 0; i < brush.pressures.size(); ++i) {
     const double part = double(i) / double(brush.pressures.size() - 1);
-    const double there = before.nearestDistance(now.at(part * now.length()).point);
-    brush.pressures[i] =
-        std::int32_t(std::lround(100 * record().pressureAt(there / before.length())));
+    const double there =
+        before.nearestDistance(now.at(part * now.length()).point) / before.length();
+    const double width = isLaidAnew ? 1 : Brush::widthAt(record().preset, there, 0);
+    brush.pressures[i] = std::int32_t(std::lround(100 * width * record().pressureAt(there)));
   }
   return std::make_shared<const BrushEffect>(brush);
 }

@@ -9,7 +9,7 @@
 namespace effects {
 
 struct Brush {
-  static constexpr int presets = 8;
+  static constexpr int presets = 8, roundEnds = 1, even = 5;
 
   /// From 0: how the width runs along the stroke.
   std::int32_t preset = 0;

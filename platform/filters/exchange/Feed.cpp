@@ -430,7 +430,7 @@ void Feeder::beginObject(const document::Node& object) {
   group.address = wholeAddress(document::webAddressOf(linked).address);
   group.window = document::propertyOf<std::string>(linked, document::targetFrameProperty);
   group.tip = document::propertyOf<std::string>(linked, document::linkCommentProperty);
-  group.bookmark = document::bookmarkOf(object);
+  group.bookmark = document::bookmarkShownBy(version_, object);
   group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty() && !areWords) to_.link(version_.box(object), group.address);
   if (!group.bookmark.empty()) to_.place(boxWithBody(version_, object), group.bookmark);
@@ -1085,9 +1085,10 @@ void Feeder::text(const DrawnText& drawn) {
     if (run.outline && run.outline->behindFill) asCurves(run.letters, nullptr, run.outline);
 
   for (auto& [run, format, fill, outline] : runs) {
-    if (const std::string address = wholeAddress(format ? format->link : ""); !address.empty()) {
+    run.address = wholeAddress(format ? format->link : "");
+    if (!run.address.empty()) {
       beginPending();
-      to_.link(roomOf(run), address);
+      to_.link(roomOf(run), run.address);
     }
     if (fill) run.fill = paintOf(*fill, frame);
     const bool isBehind = outline && outline->behindFill;

@@ -158,6 +158,8 @@ struct Text {
   bool isDropCap = false;
   /// From writers: which edge the lines of its paragraph share.
   Anchor alignment = Anchor::start;
+  /// Where a click on it leads.
+  std::string address;
 
   // From readers only; writers get the letters where all this has put them.
 
@@ -177,8 +179,6 @@ struct Text {
   double lastLetter = 0;
   bool isUnderlined = false;
   bool isStruckOut = false;
-  /// Where a click on it leads.
-  std::string address;
   /// How far it lies above the baseline of its line, and from the text before it there.
   double rise = 0;
   double gap = 0;

@@ -144,6 +144,7 @@ Spaces spacesIn(const Text& text, const Text& usual) {
 struct Span {
   std::string markup;
   std::string look;
+  std::string address;
   /// From the beginning of the text, in millimetres.
   RealPoint place = {};
   double width = 0;
@@ -251,6 +252,12 @@ std::string idOf(std::string_view bookmark) {
     }
   }
   return id;
+}
+
+/// The attribute of a link.
+std::string referenceTo(const std::string& address) {
+  const bool isWithin = address.starts_with('#');
+  return " xlink:href=\"" + escaped(isWithin ? '#' + idOf(address.substr(1)) : address) + '"';
 }
 
 /// Whether scripts and styles of web pages can know something by its name as it is.
@@ -564,9 +571,7 @@ void SvgWriter::beginGroup(const Group& group) {
   const std::string cuts = merges ? leaveCuts(open.end) : std::string();
   std::string& begin = open.begin;
   if (!group.address.empty()) {
-    const bool isWithin = group.address.starts_with('#');
-    begin += "<a xlink:href=\"" +
-             escaped(isWithin ? '#' + idOf(group.address.substr(1)) : group.address) + '"';
+    begin += "<a" + referenceTo(group.address);
     if (!group.window.empty()) begin += " target=\"" + escaped(group.window) + '"';
     begin += '>';
     if (!group.tip.empty()) begin += "<title>" + escaped(group.tip) + "</title>";
@@ -779,7 +784,10 @@ void SvgWriter::add(const Text& text) {
 
   // Gradients are told from the beginning of the text.
   standsAlone = standsAlone || look.find("url(") != look.npos;
-  Span span{.markup = escaped(text.characters), .look = std::move(look), .width = width / unit_};
+  Span span{.markup = escaped(text.characters),
+            .look = std::move(look),
+            .address = text.address,
+            .width = width / unit_};
   if (!standsAlone && width == natural.width && !hasLettersThatRunLeft(text.characters)) {
     span.edge = int(text.alignment);
     const std::size_t end = text.characters.find_last_not_of(' ') + 1;
@@ -853,7 +861,9 @@ void SvgWriter::writeLastText() {
     if (edge > 0 && span.blank > 0 && (i + 1 == spans.size() || spans[i + 1].beginsLine))
       words = words.substr(0, words.find_last_not_of(' ') + 1);
     if (!own.empty()) body_ += "<tspan" + own + '>';
+    if (!span.address.empty()) body_ += "<a" + referenceTo(span.address) + '>';
     body_ += words;
+    if (!span.address.empty()) body_ += "</a>";
     if (!own.empty()) body_ += "</tspan>";
   }
   body_ += "</text>\n";

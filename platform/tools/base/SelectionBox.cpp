@@ -164,6 +164,8 @@ void SelectionBox::measure() {
     const Node* node = version.find(id);
     if (!node || node->pathType == PathType::guideline) continue;
     const document::Bars bars = barsOf(version, *node);
+    // A locked part that flies stands for itself on its way, too.
+    isLocked |= bars.has(document::Bar::locked);
     if (bars.hasAny(document::toSee)) continue;
     if (isKeyFrameBlend(version, *node)) {
       for (const document::NodeId step : shownBetween(version, *node))

@@ -385,6 +385,19 @@ class InnerPiece {
     if (isLastButOne_) addLinesAt(Rect::between(end_, after_));
   }
 
+  /// Close to where another line branches off, a bend would look like a jog of that.
+  void joinBranch() {
+    const std::int32_t now = begin_.*axis_;
+    std::optional<std::int32_t> nearest;
+    for (const Rect& branch : around_.branches) {
+      const std::int32_t there = axis_ == &Point::x ? branch.left : branch.bottom;
+      if (areBeside(branch, Rect::between(begin_, end_), widest) && isBetween(there) &&
+          (!nearest || std::abs(there - now) < std::abs(*nearest - now)))
+        nearest = there;
+    }
+    if (nearest) begin_.*axis_ = end_.*axis_ = *nearest;
+  }
+
   /// Where it could be taken for a piece of another line, or makes the ends look so.
   void moveOffOthers() {
     const bool isInTheWay = isMistakable(begin_, end_) || isOnBorder(Rect::between(begin_, end_));
@@ -582,7 +595,11 @@ void stepAsideAtEnd(std::vector<Point>& line, const AngledEnd (&ends)[2],
 void moveOffOthers(std::vector<Point>& line, const AngledEnd (&ends)[2],
                    const LookAround& obstaclesIn) {
   const std::size_t last = line.size() - 1;
-  for (std::size_t i = 2; i < last; ++i) InnerPiece(line, i, ends, obstaclesIn).moveOffOthers();
+  for (std::size_t i = 2; i < last; ++i) {
+    InnerPiece piece(line, i, ends, obstaclesIn);
+    piece.joinBranch();
+    piece.moveOffOthers();
+  }
 }
 
 }  // namespace

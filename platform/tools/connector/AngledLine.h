@@ -31,6 +31,8 @@ struct Obstacles {
   std::vector<Rect> lines{};
   /// The sides of lanes and panels. It crosses them, too, and can't be seen on them.
   std::vector<Rect> borders{};
+  /// The pieces of lines that branch off from it.
+  std::vector<Rect> branches{};
 };
 using LookAround = std::function<Obstacles(const Rect& area)>;
 

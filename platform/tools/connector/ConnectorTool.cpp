@@ -184,7 +184,12 @@ class Surroundings {
       if (!found || !version_.isVisible(*found)) continue;
       const document::Node& object = *found;
       if (object.pathType == document::PathType::connector) {
-        if (id == from_.object || id == to_.object || endsOn(object, line_)) continue;
+        if (id == from_.object || id == to_.object) continue;
+        if (endsOn(object, line_)) {
+          const std::vector<Rect> pieces = ground_.piecesOf(object);
+          obstacles.branches.insert(obstacles.branches.end(), pieces.begin(), pieces.end());
+          continue;
+        }
         const std::vector<Rect> pieces = piecesBeside(ground_, object, {from_.place, to_.place});
         obstacles.lines.insert(obstacles.lines.end(), pieces.begin(), pieces.end());
         continue;

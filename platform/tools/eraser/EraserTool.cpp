@@ -10,8 +10,10 @@
 #include "document/operations/Containers.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Parting.h"
 #include "document/preferences/WPrefsApp.h"
 #include "fills/Fill.h"
+#include "fills/Outline.h"
 #include "geometry/Areas.h"
 #include "geometry/Crossings.h"
 #include "geometry/Nodes.h"
@@ -170,6 +172,19 @@ class EraserTool : public tools::ToolboxTool {
     return isErased ? std::optional(std::move(left)) : std::nullopt;
   }
 
+  /// Arrowheads stay where they are: each piece of such a line becomes an object.
+  static Result leavePieces(CZozivorDoc& document, document::NodeId id,
+                            const geometry::Path& left) {
+    std::vector<geometry::Path> pieces;
+    for (const geometry::Subpath& piece : subpathsOf(left))
+      pieces.push_back(extracted(left, piece));
+    const bool isSelected = std::ranges::count(document.selection().ids(), id) > 0;
+    const auto made = document::part(document, id, pieces, document::Selects::nothing);
+    if (made && isSelected)
+      for (const WNodeHandle& piece : *made) document.TreeMgr()->SelectNode(piece);
+    return made.result();
+  }
+
   static Result erase(CZozivorDoc& document, document::NodeId id, const geometry::Path& area) {
     const document::Node* object = document.version().find(id);
     if (!object || !object->transformation.isInvertible()) return {};
@@ -181,6 +196,9 @@ class EraserTool : public tools::ToolboxTool {
       left = geometry::trim(whole, area);
     }
     if (!left) return {};
+    const auto& pen = object->outline;
+    if (pen && (pen->startArrow || pen->endArrow) && hasOpenSubpath(*left))
+      return leavePieces(document, id, *left);
     left->transform(object->transformation.inverted());
     return LogCurveCut(document.handle(id), *std::move(left));
   }

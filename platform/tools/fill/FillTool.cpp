@@ -176,8 +176,7 @@ class FillTool : public tools::ToolboxTool {
   }
 
   static fills::Frame frameOf(const CZozivorDoc& document, const document::Node& object) {
-    return {document::isText(object) ? display::fillBoxOf(object) : geometry::bounds(*object.path),
-            tools::fillToPage(document.version(), object)};
+    return {fillBoxOf(object), tools::fillToPage(document.version(), object)};
   }
 
   void refresh(CZozivorView& view) {

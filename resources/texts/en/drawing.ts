@@ -5,6 +5,7 @@
   <name/><!-- Opening and saving drawings -->
   <message id="drawing.saved-in-part"><translation>Only a part of the drawing is in the file, so the drawing stays open. Save all of it as a Pelitrex drawing, or close it without saving.</translation></message>
   <message id="drawing.save-changes"><translation>Save the changes to "%1"?</translation></message>
+  <message id="drawing.save-again"><translation>"%1" is not in its folder any more. Save the drawing there again?</translation></message>
   <message id="drawing.damaged"><translation>The drawing is damaged and cannot be opened.</translation></message>
   <message id="drawing.newer"><translation>The drawing was made by a newer version of the program, which can do more than this one.</translation></message>
   <message id="drawing.cancelled"><translation>It was cancelled.</translation></message>

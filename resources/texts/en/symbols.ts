@@ -20,6 +20,7 @@
   <message id="symbols.save-library-tip"><translation>Save the symbols of this drawing for other drawings</translation></message>
   <message id="symbols.close-library"><translation>Close library</translation></message>
   <message id="symbols.still-used"><translation>“%1” is placed %2 times. Delete it, and leave these places as ordinary groups?</translation></message>
+  <message id="symbols.outdated"><translation>“%1” has been changed in the library since it came into this drawing. Change it here, too, wherever it is placed?</translation></message>
   <message id="symbols.nothing-to-save"><translation>The drawing has no symbols.</translation></message>
   <message id="symbols.no-library"><translation>“%1” is no symbol library.</translation></message>
   <message id="symbols.kind"><translation>symbol “%1”</translation></message>

@@ -150,7 +150,8 @@ void DocumentFile::begin(OpenedFile file) {
   if (const std::optional<fs::path> whole = wholeOfFormer(path); isOwn && whole) {
     revertFile_ = path;
     document_.SetTitle(whole->filename().string());
-    return comesFrom(*whole);
+    comesFrom(*whole);
+    return document_.SetModifiedFlag();
   }
   if (const auto copy = filters::backupCopyAt(path)) {
     document_.SetTitle(copy->title);
@@ -173,6 +174,11 @@ fs::path DocumentFile::original() const {
 
 bool DocumentFile::hasFile() const {
   return document_.HasPathName() && !isPathProposed_;
+}
+
+bool DocumentFile::isGone() const {
+  const std::string& path = document_.GetPathName();
+  return hasFile() && !isGivenUp() && isAnswering(path) && !isThere(path);
 }
 
 DocumentFile::Reverted DocumentFile::Revert(bool silent) {
@@ -218,6 +224,8 @@ bool DocumentFile::reload() {
 void DocumentFile::replaceBy(filters::Drawing drawing) {
   restartTools(document_);
   document_.take(std::move(drawing));
+  // What came from a copy is still to be saved.
+  if (!document_.HasPathName()) document_.SetModifiedFlag();
   announce({Occasion::reverted, &document_, revertFile_});
 }
 

@@ -58,6 +58,9 @@ class DocumentFile {
   SaveChoice usualChoice() const;
   /// Whether its name is that of a file, and not only one that was free when it was imported.
   bool hasFile() const;
+  /// Somebody has deleted or moved it since: nobody may have the drawing but this program, and the
+  /// user has not given it up.
+  bool isGone() const;
   /// The next save goes there, and asks before it replaces a file.
   void proposePath(const std::string& path);
   bool isSaving() const { return running_ != nullptr; }

@@ -92,6 +92,9 @@ class KindDialog : public CFileDialog {
       types.push_back({loadString(texts::templateFormat), "*.kvd"});
       types.push_back({loadString(texts::fileAll), "*"});
     }
+    // Any drawing has styles.
+    if (kind == FileKind::styles)
+      types.push_back({loadString(texts::drawingFormat), g_pVGApp->GetDocFilter(true)});
     folder = path.parent_path().string();
     fileName = path.filename().string();
     if (!kind_.hasOptions()) return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/Text.h"
 #include "module/app/WVGApp.h"
@@ -15,8 +16,8 @@ namespace {
 constexpr const char* folderNames[categories] = {"iso", "ansi", "illustrations", "manuals", "own"};
 
 fs::path ofUser() {
-  const std::string chosen = g_pVGApp->GetAppPrefs().GetTemplateDir();
-  return chosen.empty() ? folders::userData() / "templates" : fs::path(chosen);
+  const fs::path chosen = g_pVGApp->GetAppPrefs().GetTemplateDir();
+  return chosen.empty() || !isAnswering(chosen) ? folders::userData() / "templates" : chosen;
 }
 
 }  // namespace

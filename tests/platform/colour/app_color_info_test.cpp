@@ -117,4 +117,17 @@ TEST_F(AppColorInfo, ProfilesAreCheckedBeforeTheyAreInstalled) {
   EXPECT_FALSE(info.catalogue().find(Device::screen, *installed));
 }
 
+TEST_F(AppColorInfo, AnInstalledPressComesAlongWithTheSettingsIntoAnotherHome) {
+  ColourSettings settings = forPress();
+  {
+    WAppColorInfo info = open();
+    settings.profiles[std::size_t(Device::press)] = *info.catalogue().install(press_);
+    ASSERT_TRUE(info.change(settings));
+  }
+  const fs::path other = folder_.path() / "of a colleague";
+  fs::rename(folder_.path() / "profiles", other);
+  const WAppColorInfo info(settings_, ProfileCatalogue({other}));
+  EXPECT_TRUE(info.conversion()->space().cmyk);
+}
+
 }  // namespace colour

@@ -364,7 +364,7 @@ TEST_F(Links, MembersThatWereMovedBeforeStayWhenTheirMasterIsColoured) {
   edit([&](Draft& draft) { draft.shift(moved, 0, 90'000); });
   edit([&](Draft& draft) {
     draft.changeDetails(moved, [](document::Details& details) { details.links.own = {}; });
-    keepPlaces(draft);
+    keepPlaces(draft, {moved});
   });
   const Rect place = document.version().box(node(moved));
   setFill(node(master).children.at(0), 50);

@@ -6,6 +6,7 @@
 
 #include "document/Clones.h"
 #include "document/OpenSteps.h"
+#include "document/Symbols.h"
 #include "document/TransactionTable.h"
 #include "document/Trial.h"
 #include "harness/Reopening.h"
@@ -155,7 +156,8 @@ TEST_P(RandomWalk, AlikeStaysAlike) {
       const document::NodeId id = clone.GetStaticID();
       const document::Node* const now = document.version().find(id);
       const document::Node* const master = now ? document.version().find(masterOf(*now)) : nullptr;
-      if (!master || apart.contains(id)) continue;
+      // What a closed symbol shows is changed in its definition.
+      if (!master || apart.contains(id) || symbolAround(document.version(), *master)) continue;
       document::NodeId lastId = 1'000'000'000;
       document::Draft draft(document.version(), lastId);
       changeAll(draft, master->id);

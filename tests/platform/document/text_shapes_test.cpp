@@ -207,6 +207,14 @@ TEST_F(TextShapes, WordsInAShapeAreTransformedWithIt) {
   ASSERT_TRUE(LogDistortStretch(selected({text}), 0.5, 3, 0));
   EXPECT_EQ(document.version().box(node(shape)).height(), 600'000);
   EXPECT_GT(layout(text).lines(0).size(), lines);
+
+  // A whole flow chart gets smaller with all letters.
+  edit(draw);
+  NodeId legend = 0;
+  edit([&](Draft& draft) { legend = addText(draft, "Nuts", box(400'000, 100'000)); });
+  ASSERT_TRUE(LogDistortStretch(selected({shape, text, legend}), 0.5, 0.5));
+  for (const NodeId each : {text, legend}) EXPECT_FALSE(layout(each).overflows());
+  EXPECT_EQ(layout(text).lines(0).size(), lines);
 }
 
 TEST_F(TextShapes, WhoTurnsAShapeOrTheWordsInItMeansBoth) {

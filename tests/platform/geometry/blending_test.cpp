@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "platform/geometry/Letters.h"
 #include "platform/geometry/shapes.h"
@@ -19,6 +20,17 @@ TEST(Blending, CornersTravelToCorners) {
 
   // Begun at another corner the square turns on its way.
   EXPECT_NE(bounds(Blend(small, turned, {1, 3}).step(0.5)), bounds(middle));
+}
+
+TEST(Blending, ACircleBecomesASquareWithoutTurning) {
+  const Rect box{-1000, 1000, 1000, -1000};
+  const Path middle = Blend(ellipse(box), rectangle(box)).step(0.5);
+  for (const Point point : middle.points) {
+    const auto isMirrored = [&](Point other) {
+      return std::abs(point.x + other.x) < 10 && std::abs(point.y - other.y) < 10;
+    };
+    EXPECT_TRUE(std::ranges::any_of(middle.points, isMirrored)) << point.x << " " << point.y;
+  }
 }
 
 TEST(Blending, ChosenNodesTravelToEachOther) {

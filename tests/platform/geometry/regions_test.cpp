@@ -63,6 +63,18 @@ TEST(Regions, AreEnclosedByLinesWhoseEndsWereRoundedBesideOthers) {
   }
 }
 
+// As the outline of a part and that of its face are.
+TEST(Regions, EndAtALineWhereAnotherOneIsDrawnTwice) {
+  for (int beside = -40; beside <= 40; ++beside) {
+    const Path lines[] = {shapes::rectangle(0, 0, 900000, 600000), line({0, 0}, {900000, 600000}),
+                          line({200000, 500000}, {700000, 100000}),
+                          line({250000, 460000 + beside}, {650000, 140000 - beside / 2})};
+    const Path region = regionAround(lines, {100000, 500000}, 5000);
+    EXPECT_TRUE(isInFill(region, {100000, 500000})) << beside;
+    EXPECT_FALSE(isInFill(region, {800000, 100000})) << beside;
+  }
+}
+
 TEST(Regions, PassOverWhatEnclosesNothing) {
   const Path lines[] = {shapes::rectangle(0, 0, 9000, 9000), line({0, 2000}, {3000, 2000}),
                         line({3000, 2000}, {4000, 3000}), shapes::circle({5000, 3000}, 1000),

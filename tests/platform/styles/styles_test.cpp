@@ -97,6 +97,7 @@ TEST(Styles, MergeKeepsOrTakesThoseOfTheSameName) {
   ASSERT_TRUE(other.add(Kind::paragraphText, "Body", sized(500)));
   ASSERT_TRUE(other.add(Kind::paragraphText, "Note", {}, "Body"));
   ASSERT_TRUE(other.add(Kind::graphic, "Quote", {}));
+  ASSERT_TRUE(other.setHotKey("Body", '3'));
   const auto line = std::make_shared<const fills::Outline>(500);
   other.setLineOfNew(NoteLine::dimension, line);
 
@@ -106,11 +107,13 @@ TEST(Styles, MergeKeepsOrTakesThoseOfTheSameName) {
   EXPECT_EQ(typeOf(kept, "Note").size, 100);
   EXPECT_EQ(kept.GetStyle("Quote (1)")->kind(), Kind::graphic);
   EXPECT_EQ(kept.lineOfNew(NoteLine::dimension), nullptr);
+  EXPECT_EQ(kept.ofHotKey('3'), nullptr);
 
   WStyleList taken = sample();
   taken.merge(other, WStyleList::Clash::takesOther);
   EXPECT_EQ(typeOf(taken, "Quote").size, 500);
   EXPECT_EQ(taken.lineOfNew(NoteLine::dimension), line);
+  EXPECT_EQ(taken.ofHotKey('3'), taken.GetStyle("Body"));
 }
 
 TEST(StyleFlags, StandWhereTheyAreStored) {

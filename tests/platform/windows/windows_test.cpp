@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <QApplication>
+#include <QDragMoveEvent>
+#include <QMimeData>
+#include <QTabBar>
 #include <QWidget>
 #include <algorithm>
 #include <cstdlib>
@@ -17,6 +20,7 @@
 #include "windows/ClosedWindows.h"
 #include "windows/Keyboards.h"
 #include "windows/Keys.h"
+#include "windows/MDIArrangement.h"
 #include "windows/MessageLoop.h"
 #include "windows/PaintDC.h"
 #include "windows/controls/CButton.h"
@@ -222,6 +226,26 @@ TEST_F(Windows, ClosingTheLastWindowEndsTheDocumentAndClosingTheFrameTheProgram)
   EXPECT_EQ(app->Run(), 0);
   EXPECT_EQ(app->m_pMainWnd, nullptr);
   EXPECT_EQ(Page::living, 0);
+}
+
+TEST_F(Windows, WhatIsDraggedOverATabOpensItsDrawing) {
+  newDrawing();
+  auto& frame = static_cast<MainFrame&>(*app->m_pMainWnd);
+  const CMDIChildWnd* const first = frame.MDIGetActive();
+  newDrawing();
+  arrangeMDIChildren(frame, MDIArrangement::sideBySide);
+  arrangeMDIChildren(frame, MDIArrangement::tabs);
+  auto* const tabs = QApplication::activeWindow()->findChild<QTabBar*>();
+  ASSERT_TRUE(tabs && tabs->acceptDrops());
+  const QMimeData data;
+  const QPoint place = tabs->tabRect(0).center();
+  QDragEnterEvent enter(place, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+  QApplication::sendEvent(tabs, &enter);
+  QDragMoveEvent over(place, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+  QApplication::sendEvent(tabs, &over);
+  const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (frame.MDIGetActive() != first && std::chrono::steady_clock::now() < latest) settle();
+  EXPECT_EQ(frame.MDIGetActive(), first);
 }
 
 TEST_F(Windows, ThePictureOfAClosedDrawingIsGoneWhileAMacroGoesOn) {

@@ -5,7 +5,9 @@
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/Paper.h"
 #include "document/TextFrames.h"
+#include "document/operations/BitmapMaking.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/snapping/ObjectPoints.h"
@@ -13,9 +15,11 @@
 #include "effects/blend/KeyFrames.h"
 #include "effects/extrusion/Extrusion.h"
 #include "harness/Unlogged.h"
+#include "harness/User.h"
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
 #include "module/animation/TimelineDrag.h"
+#include "module/docview/files/Exporting.h"
 #include "module/frame/DockerEvents.h"
 #include "module/selection/Hints.h"
 #include "names/dialogs/InsertFrames.h"
@@ -163,6 +167,55 @@ TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
   ASSERT_TRUE(program->command(cmd::cut));
   ASSERT_TRUE(program->command(cmd::paste));
   EXPECT_EQ(keysOf(drawing().selection().first()), (std::vector{1, 12}));
+}
+
+TEST_F(Timeline, ALockedPartKeepsItsPlaceInEveryFrame) {
+  const User user(frame());
+  const document::NodeId part = draw();
+  const Rect box = drawing().version().box(node(part));
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(program->command(cmd::lock));
+  const PixelPoint place = program->view().zoom().toPixels({8 * mm, 0});
+  for (const int frame : {1, 6, 12}) {
+    drawing().SetActiveFrame(frame);
+    program->settle();
+    test_input::press(program->view(), place);
+    test_input::move(program->view(), {place.x + 90, place.y});
+    test_input::release(program->view(), {place.x + 90, place.y});
+    program->settle();
+  }
+  for (const document::NodeId key : sequenceOf(drawing().version(), node(part)))
+    EXPECT_EQ(drawing().version().box(node(key)), box);
+}
+
+TEST_F(Timeline, APartOnItsWayIsMeasuredAndAlignedWhereItIsSeen) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {110 * mm, 0}));
+  const std::vector<document::NodeId> keys = sequenceOf(drawing().version(), node(part));
+  drawing().SetActiveFrame(3);
+  select({blendBetween(drawing().version(), keys.front(), keys.back())});
+  const auto seen = [this] { return drawing().GetSelectionInfo().GetSelectionBBox(); };
+  EXPECT_EQ(seen(), (Rect{20 * mm, 20 * mm, 60 * mm, 0}));
+  const filters::Outgoing picture(drawing().drawing(), partOf(drawing(), ExportRange::selection));
+  EXPECT_NEAR(picture.seenInSmall().area().width(), 40 * mm, mm);
+  ASSERT_TRUE(program->command(cmd::centreOnPage));
+  EXPECT_EQ(seen().centre(),
+            paperOf(drawing().version(), *drawing().version().pages().front()).centre());
+}
+
+TEST_F(Timeline, APartFliesOnAsAPicture) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {110 * mm, 0}));
+  const auto made = LogConvertToBitmap(drawing(), {});
+  ASSERT_TRUE(made) << made.reason();
+  EXPECT_EQ(drawing().version().find(part), nullptr);
+  EXPECT_EQ(keysOf(made->front().GetStaticID()), (std::vector{1, 12}));
+  EXPECT_NEAR(drawing().version().box(node(made->front().GetStaticID())).left, 110 * mm, mm);
 }
 
 TEST_F(Timeline, TheCloneOfAPartThatFliesStaysAsLongAsThat) {

@@ -24,6 +24,7 @@
 #include "module/app/CommandLine.h"
 #include "module/app/Moments.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "names/texts/start.h"
 #include "windows/MessageLoop.h"
 
@@ -105,6 +106,21 @@ TEST_F(Start, NewDrawingsBeginWithWhatTheUserHasSet) {
   }
   RunningProgram program({}, home);
   EXPECT_EQ(program.document().GetDocPrefs()->GetXRulerUnits(), Unit::inch);
+}
+
+TEST_F(Start, NewDrawingsKnowTheUnitThatHasComeWithATemplate) {
+  {
+    RunningProgram program({}, home);
+    const Outcome<Unit> brick =
+        units::define({.name = "bricks", .abbreviation = "br", .amount = 240});
+    ASSERT_TRUE(brick);
+    program.document().GetDocPrefs()->SetXRulerUnits(*brick);
+    ASSERT_TRUE(program.command(cmd::saveSettingsAsDefault));
+    program.document().SetModifiedFlag(false);
+    EXPECT_EQ(program.quit(), 0);
+  }
+  RunningProgram program({}, home);
+  EXPECT_EQ(units::name(program.document().GetDocPrefs()->GetXRulerUnits()), "br");
 }
 
 TEST_F(Start, ASettingThatIsChangedBackStaysAsItIs) {

@@ -53,6 +53,10 @@ TEST_F(FilesTest, AnImportedDrawingIsSavedInTheProgramsOwnFormatFromThenOn) {
                      "Answer = .ActivePage.Layers(\"Notes\").Name\nEnd With"),
             "Notes");
   EXPECT_NE(content("two.plx").front(), '<');
+  // Nobody is asked about a drawing that was only needed for a while.
+  EXPECT_EQ(answerIn("With OpenDocument(%two.plx%)\nKill %two.plx%\n.Close\nEnd With\n"
+                     "Answer = Documents.Count"),
+            "1");
 }
 
 TEST_F(FilesTest, WhatOtherFormatsNumberAnewIsNoLongerHeld) {

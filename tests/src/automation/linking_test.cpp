@@ -1,5 +1,7 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -134,6 +136,37 @@ Next)"),
             "");
 }
 
+TEST_F(AutomationLinks, LinesAndFiguresStayInACloneThatIsMovedTogetherWithItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, size As Shape, r As New ShapeRange, c As Shape
+Dim both As New ShapeRange, x As Double, figure As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(60, 40, 90, 20)
+r.Add a: r.Add b: r.Add ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40): r.Add size
+Set c = r.Group.Clone(0, 100): c.Shapes(2).Rotate 3: x = c.Shapes(2).PositionX
+ActivePage.Shapes.All.Move 10: Check c.Shapes(2).PositionX, x + 10
+both.Add c: both.Add size: both.Move 5, 5
+Set figure = c.Shapes(1).Dimension.TextShape
+Check figure.PositionX, size.Dimension.TextShape.PositionX + 5
+Check figure.PositionY, size.Dimension.TextShape.PositionY + 105)"),
+            "");
+}
+
+TEST_F(AutomationLinks, DimensionsCanBeReadInAMirroredSymbolOfTheirClone) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 50, 0): r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=30)
+r.Group.Clone(0, 100).ConvertToSymbol("Pump").Flip 1)"),
+            "");
+  int figures = 0;
+  const document::Version& version = program.document().version();
+  forEachOnPages(version, [&](const document::Node& node) {
+    if (!isText(node)) return;
+    EXPECT_GT(node.transformation.a, 0);
+    ++figures;
+  });
+  EXPECT_EQ(figures, 2);
+}
+
 /// Words are laid anew wherever they go.
 TEST_F(AutomationLinks, WordsInACloneStayTurnedAsSomebodyHasTurnedThemThere) {
   EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, c As Shape, t As Shape
@@ -169,6 +202,40 @@ Check c.Shapes(1).Text.Story.Text, "fast": Check c.Shapes(1).PositionY, words.Po
             "");
 }
 
+TEST_F(AutomationLinks, WordsInASmallTurnedCloneLieOnTheirOutlineAndBesideItAsTheirOriginalDoes) {
+  EXPECT_EQ(answerOf(R"(Dim wheel As Shape, words As Shape, r As New ShapeRange, c As Shape
+Set wheel = ActiveLayer.CreateEllipse(0, 40, 60, 0)
+Set words = ActiveLayer.CreateParagraphText(70, 40, 110, 0, "slowly"): words.Rotate 20
+r.Add wheel: r.Add words: Set c = r.Group.Clone(0, 100): c.Stretch 0.5: c.Rotate 90
+words.Text.FitToPath wheel: Check c.Shapes(1).SizeWidth, words.SizeHeight / 2
+words.Separate: Check c.Shapes(1).SizeWidth, words.SizeHeight / 2
+Check c.Shapes(1).PositionY - c.Shapes(2).PositionY, (words.PositionX - wheel.PositionX) / 2)"),
+            "");
+}
+
+TEST_F(AutomationLinks, WordsInACloneGoAlongToAnOutlineOutsideTheGroup) {
+  EXPECT_EQ(answerOf(R"(Dim wheel As Shape, words As Shape, r As New ShapeRange, c As Shape
+Set wheel = ActiveLayer.CreateEllipse(100, 40, 160, 0)
+Set words = ActiveLayer.CreateArtisticText(0, 0, "slowly")
+r.Add ActiveLayer.CreateRectangle(0, 40, 20, 20): r.Add words: Set c = r.Group.Clone(0, 100)
+words.Text.FitToPath wheel: Check c.Shapes(2).PositionX, words.PositionX
+Check c.Shapes(2).PositionY, words.PositionY + 100)"),
+            "");
+}
+
+TEST_F(AutomationLinks, AClonedPictureGoesOnFollowingWhenBothGotTheSameEffect) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, both As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0).ConvertToBitmap(24): both.Add a
+both.Add a.Clone(0, 50): both.ApplyEffectInvert: a.ApplyEffectInvert)"),
+            "");
+  std::vector<std::uint8_t> colours;
+  forEachOnPages(program.document().version(), [&](const document::Node& node) {
+    if (node.details && node.details->image) colours.push_back(node.details->image->row(9)[30]);
+  });
+  ASSERT_EQ(colours.size(), 2u);
+  EXPECT_EQ(colours[0], colours[1]);
+}
+
 TEST_F(AutomationLinks, ARevertedCloneHasEachDimensionOnce) {
   for (const char* const step :
        {"part.Rectangle.SetRadius 3", "part.Rotate 20", "part.Move 5: a.Rectangle.SetRadius 3"}) {
@@ -183,6 +250,84 @@ Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count,
               "")
         << step;
   }
+}
+
+TEST_F(AutomationLinks, ARevertedCloneHasPartsAndEffectsOnce) {
+  for (const char* const step :
+       {"c.Shapes(\"a\").Effects(1).Contour.Steps = 3", "c.Shapes(\"b\").ConvertToSymbol \"Bolt\"",
+        "c.Shapes(\"a\").Effects(1).Clear"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As New ShapeRange, g As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
+Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0): b.Name = "b"
+r.Add a: r.Add b: Set g = r.Group: Set c = g.Clone(0, 100): a.CreateContour kvtContourOutside, 1, 2
+)" + std::string(step) +
+                       R"(
+Set r = New ShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count, g.Shapes.Count
+Check c.Shapes("a").Effects(1).Contour.Steps, 2)"),
+              "")
+        << step;
+  }
+}
+
+TEST_F(AutomationLinks, AGroupThatOnlyACloneHasStaysWholeWhateverIsMadeOfTheOriginal) {
+  for (const char* const step : {"g.ConvertToSymbol \"Pump\"",
+                                 "parts.Add g.Shapes(1): parts.Add g.Shapes(2): parts.Group"}) {
+    EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, own As New ShapeRange, parts As New ShapeRange
+Dim g As Shape, c As Shape, i As Long
+For i = 1 To 3: r.Add ActiveLayer.CreateRectangle(30 * i, 20, 30 * i + 20, 0): Next
+Set g = r.Group: Set c = g.Clone(0, 100): own.Add c.Shapes(2): own.Add c.Shapes(3): Set c = own.Group
+)" + std::string(step) +
+                       R"(
+Check c.Shapes.Count, 2)"),
+              "")
+        << step;
+  }
+}
+
+TEST_F(AutomationLinks, WhatACloneHasOfItsOwnStaysWhenItsOriginalBecomesASymbol) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As New ShapeRange, g As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(50, 40, 70, 20)
+r.Add a: r.Add b: r.Add ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+r.Add ActiveLayer.CreateEllipse(0, 60, 20, 40): Set g = r.Group: Set c = g.Clone(0, 100)
+c.Shapes(1).Delete: c.Shapes(2).Move 5, 5: Check c.Shapes.Count, 3
+g.ConvertToSymbol "Pump": Check c.Shapes.Count, 3)"),
+            "");
+}
+
+TEST_F(AutomationLinks, AShadowThatACloneHadFirstIsThereOnce) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): r.Add a
+r.Add ActiveLayer.CreateRectangle(50, 20, 70, 0): Set c = r.Group.Clone(0, 100)
+c.Shapes(2).CreateDropShadow: Check c.Shapes.Count, 3: a.CreateDropShadow: Check c.Shapes.Count, 3)"),
+            "");
+}
+
+/// The words of dimensions and their lines are laid anew, each in another way.
+TEST_F(AutomationLinks, ACopyOfADimensionInAMirroredCloneStaysInOnePiece) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, d As Shape, x As Double
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): r.Add a: r.Add ActiveLayer.CreateRectangle(50, 20, 70, 0)
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40)
+Set g = r.Group: Set d = g.Clone(0, 100).Shapes(1).Duplicate(20, 10): x = d.SizeWidth
+g.Flip 1: Check d.SizeWidth, x)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ADimensionBesideACloneGoesOnFollowingWhenACopyOfThatIsReshaped) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, size As Shape, c As Shape, own As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0)
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40)
+Set c = a.Clone(0, 100): Set own = size.Clone(0, 100): c.Duplicate(0, 0).SizeWidth = 9
+size.Dimension.Prefix = "x": Check own.Dimension.TextShape.Text.Story.Text, "x30")"),
+            "");
+}
+
+TEST_F(AutomationLinks, AMemberOfAFormerCloneIsTurnedBackWhenItIsReverted) {
+  EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, g As Shape, c As Shape, b As Shape
+r.Add ActiveLayer.CreateRectangle(0, 20, 30, 0): r.Add ActiveLayer.CreateRectangle(50, 20, 80, 0)
+Set g = r.Group: Set c = g.Clone(0, 100): c.Rotate 90: Set b = c.Shapes(1)
+Set r = New ShapeRange: r.Add g: r.Add c.Shapes(2): r.Group
+Set r = New ShapeRange: r.Add b: r.RestoreCloneLinks 31: Check b.SizeWidth, 30)"),
+            "");
 }
 
 TEST_F(AutomationLinks, ARevertedCloneKeepsWordsOfItsOwnAndGetsNoOthers) {
@@ -1166,6 +1311,33 @@ ActivePage.Shapes(3).Shapes(2).SizeWidth = 30
 For Each s In ActivePage.Shapes: all = all & s.Shapes(1).Dimension.TextShape.Text.Contents & " ": Next
 Check all, "60 60 60 ")"),
       "");
+}
+
+TEST_F(AutomationLinks, ADimensionThatWasClonedBesideItsPartGoesOnFollowingWhenBothAreMoved) {
+  for (const char* const step : {"both.Move 7, 3", "both.Rotate 20"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, size As Shape, own As Shape, both As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0)
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=30)
+both.Add a.Clone(0, 100): Set own = size.Clone(0, 100): both.Add own
+)" + std::string(step) +
+                       R"(
+size.Dimension.Prefix = "about ": Check own.Dimension.TextShape.Text.Story.Text, "about 40"
+Dim before As Double: before = own.PositionY
+both(1).Move 0, 9: Check own.PositionY, before + 9)"),
+              "")
+        << step;
+  }
+}
+
+TEST_F(AutomationLinks, ADimensionInACloneGoesOnMeasuringItsPartAndNotACopyBehindThat) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, c As Shape, i As Long
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40)
+Set g = r.Group: For i = 1 To 6: Set c = g.Clone(0, 100 * i): Next
+Set a = c.Shapes(2): a.Duplicate(0, -30).OrderToBack
+c.Shapes(1).Dimension.Prefix = "x": a.SizeWidth = 50
+Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "x50")"),
+            "");
 }
 
 TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {

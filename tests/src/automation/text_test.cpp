@@ -6,11 +6,14 @@
 #include "document/DocumentData.h"
 #include "document/Reach.h"
 #include "document/StyledLook.h"
+#include "document/TextFrames.h"
 #include "document/operations/Styles.h"
+#include "document/operations/Transforms.h"
 #include "effects/blend/KeyFrames.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 #include "styles/WStyleList.h"
 #include "tools/dimension/Dimension.h"
@@ -690,6 +693,48 @@ Next)"),
                "list\").Text.Story.Paragraphs(3).Text, vbTab, \"|\")",
                {{.name = "Parts", .text = *readFile(samples + "macros/PartsList.bas", 1 << 16)}}),
       "1 2|2|P2|1|");
+}
+
+TEST_F(TextMacroTest, WhatFliesCanBeReadOnItsWay) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+ActiveLayer.CreateArtisticText(0, 90, "One").Name = "Words"
+Set a = ActiveLayer.CreateRectangle(0, 20, 10, 0)
+Set b = ActiveLayer.CreateRectangle(20, 20, 30, 0): b.Name = "Part"
+ActiveLayer.CreateLinearDimension 0, a.SnapPoints(-1), b.SnapPoints(-1), TextY:=50)"),
+            "");
+  WVGDoc& drawing = program.document();
+  const auto keyFrame = [&](const char* name, int frame, Point way) {
+    const auto all = everything(drawing.version());
+    const document::Node& node = **std::ranges::find(all, name, &document::Node::name);
+    const auto end = LogKeyFrameInsert({drawing, {drawing.handle(node)}}, frame);
+    EXPECT_TRUE(end) << end.reason();
+    EXPECT_TRUE(LogDistortMove({drawing, {*end}}, way));
+    return *end;
+  };
+  const auto sizesIn = [&](int frame) {
+    const document::Version version = drawing.version().atFrame(frame);
+    const document::Node& page = *version.pages().front();
+    std::vector<std::pair<double, double>> sizes;
+    for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+      constexpr double tenth = unitsPerMillimetre / 10.;
+      const Rect& box = version.box(*each);
+      sizes.emplace_back(std::round(box.width() / tenth), std::round(box.height() / tenth));
+    }
+    return sizes;
+  };
+  const WNodeHandle words = keyFrame("Words", 9, {0, 10 * unitsPerMillimetre});
+  ASSERT_TRUE(Unlogged::edit(drawing, [&](document::Draft& draft) {
+    setStory(draft, words.GetStaticID(), text::Story::of("Twenty"));
+    return Result();
+  }));
+  EXPECT_EQ(sizesIn(5).front(), sizesIn(1).front()) << "the first word until the second one comes";
+  keyFrame("Part", 9, {40 * unitsPerMillimetre, 0});
+  // In a group whose parts go different ways, too, dimensions say what they measure in each frame.
+  const auto before = sizesIn(5);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(LogKeyFrameInsert(drawing, 20));
+  EXPECT_EQ(sizesIn(5), before);
 }
 
 TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {

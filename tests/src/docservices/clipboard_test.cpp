@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "application/transient/CTransientObjectMgr.h"
 #include "base/Files.h"
 #include "base/LittleEndian.h"
 #include "base/Text.h"
@@ -24,6 +25,7 @@
 #include "filters/exchange/Tables.h"
 #include "harness/User.h"
 #include "module/docservices/ClipboardCommands.h"
+#include "module/docservices/DropTarget.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/filters/Importing.h"
@@ -516,6 +518,26 @@ TEST_F(Clipboard, PhotographsStayOnThePageWhenTheyAreDroppedNearItsEdge) {
   program.settle();
   ASSERT_EQ(boxes().size(), 1u);
   EXPECT_TRUE(page.contains(boxes()[0]));
+}
+
+TEST_F(Clipboard, AFrameFollowsThePointerToWhereDraggedObjectsWillLie) {
+  draw(square(0, 0, 20));
+  ASSERT_TRUE(program.command(cmd::copy));
+  WVGView& view = program.view();
+  DrawingDropTarget target(view);
+  const COleDataObject dragged = COleDataObject::clipboard();
+  const auto pixelAt = [&](int x, int y) { return view.zoom().toPixels({x * mm, y * mm}); };
+  const auto isFramed = [&](int x, int y) {
+    const PixelPoint side = pixelAt(x, y);
+    return view.GetTransientObjectMgr().touches({side.x - 3, side.y - 3, side.x + 3, side.y + 3});
+  };
+  target.OnDragEnter(view, dragged, 0, pixelAt(-80, 60));
+  EXPECT_TRUE(isFramed(-70, 60));
+  target.OnDragOver(view, dragged, 0, pixelAt(60, 60));
+  EXPECT_TRUE(isFramed(70, 60));
+  EXPECT_FALSE(isFramed(-70, 60));
+  target.OnDragLeave(view);
+  EXPECT_FALSE(isFramed(70, 60));
 }
 
 TEST_F(Clipboard, DataThatLieChangeNothing) {

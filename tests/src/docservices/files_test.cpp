@@ -249,6 +249,7 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   fs::create_directory(path("share"));
   drawAndSave("share/a.plx");
   program.app().GetAppPrefs().SetDrawDocsDir(path("share"));
+  program.app().GetAppPrefs().SetTemplateDir(path("share"));
   // The next dialog would begin where this one ends.
   user.cancels();
   ASSERT_TRUE(program.command(cmd::openDrawings));
@@ -256,6 +257,7 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   draw();
   std::optional<SilentFolder> share(path("share"));
   if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  EXPECT_NE(templates::ownFolder().parent_path(), path("share"));
   WVGDoc& first = document();
   ASSERT_TRUE(program.command(cmd::saveDrawing));
   ASSERT_TRUE(first.file().isSaving());
@@ -392,6 +394,9 @@ TEST_F(Files, NobodySavesHisWorkIntoACopy) {
     ASSERT_TRUE(OpenFileByType(file));
     EXPECT_EQ(objects(), count);
     EXPECT_FALSE(document().HasPathName()) << file;
+    EXPECT_TRUE(document().IsModified()) << "the whole drawing is another one";
+    (void)document().file().Revert(true);
+    EXPECT_TRUE(document().IsModified()) << "and stays so";
     const std::string name = std::to_string(count) + ".plx";
     user.does([&] {
       EXPECT_EQ(test_input::offeredFile(), path("a.plx"));
@@ -416,6 +421,14 @@ TEST_F(Files, ADrawingGoesAlongWhenItsFileIsMoved) {
   ASSERT_TRUE(replaceFile(path("b.plx"), "another"));
   followMovedFile(path("new/a.plx"), path("b.plx"));
   EXPECT_EQ(document().GetPathName(), path("new/a.plx"));
+}
+
+TEST_F(Files, TheLastCopyOfADrawingIsNotClosedUnasked) {
+  drawAndSave("a.plx");
+  fs::remove(path("a.plx"));
+  user.answers("not in its folder", IDYES);
+  command(cmd::closeDrawing);
+  EXPECT_EQ(objectsInFile("a.plx"), 1u);
 }
 
 TEST_F(Files, WhoTakesThemAsTheyAreIsAskedAboutOpenOnes) {

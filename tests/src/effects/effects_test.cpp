@@ -201,6 +201,15 @@ TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
   EXPECT_FALSE(kinds.IsWindowEnabled());
 }
 
+TEST_F(Effects, ALensIsHeldAnywhereInWhatItShows) {
+  const document::NodeId lens = shape().id;
+  ASSERT_TRUE(LogLens(program.document(), Each<fills::Lens>::alike({})));
+  program.document().TreeMgr()->ClearSel();
+  hand.drag(at(15, 25), at(55, 25));
+  EXPECT_EQ(program.document().selection().first(), lens);
+  EXPECT_NEAR(hand.boxOf(0).left, at(40, 0).x, 2 * hand.pixel());
+}
+
 TEST_F(Effects, AViewPointIsLeftWhereItWasBegun) {
   using enum dialogs::LensPanel::Control;
   ASSERT_TRUE(program.frame().showDocker(dockerIds::lens, true));
@@ -688,6 +697,30 @@ TEST_F(Effects, ABrushStrokeThatIsCutIsAsThickAsBefore) {
     ASSERT_TRUE(program.command(tool));
     hand.drag(at(15, -40), at(15, -10));
     EXPECT_TRUE(hand.seesInk(edge)) << tool;
+    EXPECT_FALSE(hand.seesInk(beside)) << tool;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Effects, ATaperingBrushStrokeGoesOnTaperingBeyondACut) {
+  ASSERT_TRUE(program.command(cmd::brushTool));
+  const auto fields = program.frame().fieldsOf(cmd::brushStroke);
+  constexpr std::size_t tapering = 2;
+  std::get<framework::ChoiceField>(fields[0]).choose(tapering);
+  std::get<framework::NumberField>(fields[1]).change(20 * unitsPerMillimetre);
+  hand.drag(at(-80, -40), at(80, -40));
+  const Point inside = at(-40, -34), beside = at(40, -36);
+  for (const UINT tool : {cmd::knifeTool, cmd::eraserTool, cmd::nodeTool}) {
+    ASSERT_TRUE(program.command(tool));
+    if (tool == cmd::nodeTool) {
+      hand.doubleClick(at(0, -40));
+      ASSERT_TRUE(program.command(cmd::breakCurve));
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      hand.key(VK_ESCAPE);
+    } else {
+      hand.drag(at(0, -70), at(0, -10));
+    }
+    EXPECT_TRUE(hand.seesInk(inside)) << tool;
     EXPECT_FALSE(hand.seesInk(beside)) << tool;
     ASSERT_TRUE(program.command(cmd::undo));
   }

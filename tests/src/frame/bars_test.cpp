@@ -5,6 +5,8 @@
 #include <set>
 
 #include "Shapes.h"
+#include "base/Folders.h"
+#include "base/Settings.h"
 #include "com/Turn.h"
 #include "document/Paper.h"
 #include "document/operations/Styles.h"
@@ -14,6 +16,7 @@
 #include "framework/WorkspaceFile.h"
 #include "framework/native/TestBars.h"
 #include "harness/User.h"
+#include "module/frame/DockerEvents.h"
 #include "module/frame/WStyleCategory.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "names/commands.h"
@@ -65,6 +68,38 @@ TEST_F(Bars, StayAwayUntilTheFactorysWorkspaceComesBack) {
   restart({"-FACTORY"});
   EXPECT_TRUE(state(cmd::showToolbox).check());
   EXPECT_EQ(frame().workspace(), framework::factoryWorkspace());
+}
+
+TEST_F(Bars, KeepWhatIsChangedMeanwhileInASecondStartOfTheProgram) {
+  const framework::Workspace before = frame().workspace();
+  framework::Workspace theirs = before, ours = before;
+  theirs.keys[cmd::about] = "Ctrl+Alt+1";
+  theirs.toolbars.pop_back();
+  ASSERT_TRUE(frame().GetWorkspaceManager().write(theirs));
+  ours.keys[cmd::duplicate] = "Ctrl+Alt+2";
+  ASSERT_TRUE(frame().setWorkspace(ours));
+  theirs.keys[cmd::duplicate] = "Ctrl+Alt+2";
+  EXPECT_EQ(frame().workspace().write(), theirs.write());
+}
+
+TEST_F(Bars, AndPanelsOfTheOfficeStandWhereItHasPutThem) {
+  WWorkspaceManager& workspaces = frame().GetWorkspaceManager();
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace("Office"));
+  framework::Workspace ofOffice = frame().workspace();
+  ofOffice.toolbars.push_back({0, 0, "Office", {}, {{cmd::newDrawing, 0, "", {}, {}}}});
+  ASSERT_TRUE(frame().setWorkspace(ofOffice));
+  ASSERT_TRUE(frame().showDocker(dockerIds::objectStyles, true));
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace("Standard"));
+  const Outcome<TemporaryFile> server = TemporaryFile::createFolder();
+  std::filesystem::rename(folders::userData() / "workspaces" / "Office", server->path() / "Office");
+  Settings settings(program->app().settingsFile());
+  settings.set("Workspaces", "Network", server->path().string());
+  ASSERT_TRUE(settings.save());
+  restart();
+  SetUp();
+  ASSERT_TRUE(frame().GetWorkspaceManager()._SetCurrentWorkspace("Office"));
+  EXPECT_TRUE(frame().isDockerOpen(dockerIds::objectStyles));
+  EXPECT_TRUE(frame().toolbars().back().isVisible);
 }
 
 TEST_F(Bars, TheKeyboardGoesThroughThemAllAndBackToTheDrawing) {

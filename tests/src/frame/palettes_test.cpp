@@ -6,7 +6,10 @@
 
 #include "Shapes.h"
 #include "application/Status.h"
+#include "base/Folders.h"
+#include "base/Settings.h"
 #include "document/operations/Properties.h"
+#include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "names/commands.h"
 #include "names/dialogs/PaletteBrowser.h"
@@ -149,6 +152,37 @@ TEST_F(Palettes, OpenAndCloseAndComeBackWithTheNextStart) {
   program->command(cmd::closeAllPalettes);
   restart();
   EXPECT_TRUE(bars().files().empty());
+}
+
+TEST_F(Palettes, OfTheUserComeAlongWithHisSettingsIntoAnotherHome) {
+  const std::filesystem::path ofOffice = WClrPaletteMgr::Instance().ownFolder() / "Office.npl";
+  ASSERT_TRUE(panels::savePalette(ofOffice, {"Office", {{Colour::rgb(0, 60, 120), "House blue"}}}));
+  ASSERT_TRUE(bars().CreateNewOspBar(ofOffice));
+  const Outcome<TemporaryFile> other = TemporaryFile::createFolder();
+  program.reset();
+  std::filesystem::copy(home->path(), other->path(), std::filesystem::copy_options::recursive);
+  std::filesystem::remove_all(home->path());
+  program.emplace(std::vector<std::string>(), other->path());
+  ASSERT_EQ(bars().files().size(), 2u);
+  EXPECT_EQ(bars().files().back(), WClrPaletteMgr::Instance().ownFolder() / "Office.npl");
+}
+
+TEST_F(Palettes, AndWorkspacesOnAMachineThatDoesNotAnswerHoldNoStartUp) {
+  const Outcome<TemporaryFile> office = TemporaryFile::createFolder();
+  const std::filesystem::path palette = office->path() / "Office.npl";
+  ASSERT_TRUE(panels::savePalette(palette, {"Office", {{Colour::rgb(0, 60, 120), "House blue"}}}));
+  ASSERT_TRUE(bars().CreateNewOspBar(palette));
+  Settings settings(program->app().settingsFile());
+  settings.set("Workspaces", "Network", office->path().string());
+  ASSERT_TRUE(settings.save());
+  const SilentFolder silent(office->path());
+  if (!silent) GTEST_SKIP() << "only the administrator can make such a folder";
+  EXPECT_FALSE(panels::savePalette(palette, {"Office", {}}));
+  restart();
+  EXPECT_EQ(bars().files().size(), 1u);
+  // It isn't forgotten.
+  program->command(cmd::animationPalette);
+  EXPECT_EQ(Settings(folders::settings() / "palettes.ini").number("Open palettes", "Count"), 3);
 }
 
 TEST_F(Palettes, TheirPanelTicksThemAndFloatsAndDocksAndComesBack) {

@@ -21,6 +21,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "module/docview/ViewInUse.h"
+#include "module/symbols/ISymbolManager.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
@@ -222,6 +223,23 @@ TEST_F(LaterRuns, ASecondRunFindsItsOwnSymbolsAndTheFieldsThatAreThere) {
   draw(square(0, 50, 30));
   runAgain();
   EXPECT_NEAR(double(boxes().back().width()), 30 * mm, 10);
+}
+
+TEST_F(LaterRuns, PlaceTheSymbolsOfALibraryInDrawingsThatHaveNone) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Screw"));
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string library = program.home() / "Screws.nsl";
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), library));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  draw(square(0, 40));
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Screw")) << "another one";
+  record();
+  for (const Point place : {Point(), Point{20 * mm, 0}})
+    ASSERT_TRUE(manager.PlaceSymbol(drawing(), "Screw", library, place));
+  EXPECT_THAT(repeat(), testing::Not(HasSubstr("'")));
+  EXPECT_EQ(boxes().size(), 3u);
 }
 
 TEST_F(LaterRuns, TurnStretchAndMirrorAnotherPlateOnItsPlaneWhereverThatLies) {

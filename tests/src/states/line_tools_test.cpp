@@ -8,6 +8,7 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
@@ -896,6 +897,85 @@ TEST_F(LineTools, AConnectorFollowsWordsAlongTheLineOfAShape) {
   EXPECT_EQ(hand.nodesOf(2).back(), (Point{end.x + 10 * mm, end.y + 30 * mm}));
 }
 
+namespace {
+
+bool canBeRead(const document::Node& text) {
+  const Matrix letter =
+      then(text.details->layout->contents(0).glyphs.front().matrix, text.transformation);
+  return letter.a > 0 && letter.determinant() > 0;
+}
+
+}  // namespace
+
+TEST_F(LineTools, WordsOnAConnectorCanBeReadWhereverItLeads) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(60, 0), at(0, 0));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(40, 0));
+  test_input::type(program.view(), "no");
+  const WNodeHandle words = program.document().handle(*hand.objects().at(2));
+  const auto areRead = [&] {
+    return canBeRead(*program.document().version().find(words.GetStaticID()));
+  };
+  EXPECT_TRUE(areRead());
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortStretch(program.document(), -1, 1));
+  EXPECT_TRUE(areRead()) << "mirrored";
+  ASSERT_TRUE(LogDistortRotate(program.document(), 180 * angleUnitsPerDegree, {}));
+  EXPECT_TRUE(areRead()) << "turned";
+  for (const int way : {-200, 200}) {
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(way, 0)));
+    EXPECT_TRUE(areRead()) << "leads elsewhere";
+  }
+  selection::choose(program.document(), {words});
+  ASSERT_TRUE(program.command(cmd::textOnOtherSideOfPath));
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 5)));
+  EXPECT_FALSE(areRead()) << "somebody wants it so";
+}
+
+TEST_F(LineTools, WordsOnAConnectorDontRunRoundItsCorners) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -10), at(80, 10));
+  const WNodeHandle device = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 0));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(23, 0));
+  test_input::type(program.view(), "mains");
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(0, 12)));
+  ASSERT_EQ(hand.nodesOf(2).size(), 4u);
+  const auto contents = hand.objects().at(3)->details->layout->contents(0);
+  const Matrix &first = contents.glyphs.front().matrix, &last = contents.glyphs.back().matrix;
+  EXPECT_NEAR(first.rotationDegrees(), last.rotationDegrees(), 0.01);
+}
+
+TEST_F(LineTools, WordsInAMirroredSymbolCanBeRead) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(60, 0), at(0, 0));
+  for (const Point place : {at(40, 0), hand.beside(at(-30, 20), 0, -6)}) {
+    program.document().TreeMgr()->ClearSel();
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(place);
+    test_input::type(program.view(), "Pump");
+  }
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const auto symbol = LogSymbolCreate(program.document(), "Pump");
+  ASSERT_TRUE(symbol && LogObjectDuplicate({program.document(), {*symbol}}, at(0, 100)));
+  ASSERT_TRUE(LogDistortStretch({program.document(), {*symbol}}, -1, 1));
+  const auto expectReadable = [&] {
+    std::vector<const document::Node*> texts = hand.objects();
+    std::erase_if(texts, [](const document::Node* each) { return !document::isText(*each); });
+    EXPECT_EQ(texts.size(), 4u);
+    for (const document::Node* const each : texts) EXPECT_TRUE(canBeRead(*each));
+  };
+  expectReadable();
+  selection::choose(program.document(), {*symbol});
+  ASSERT_TRUE(program.command(cmd::editSymbol));
+  ASSERT_TRUE(LogDistortMove({program.document(), {program.document().handle(*hand.objects()[0])}},
+                             at(0, 3)));
+  expectReadable();
+}
+
 TEST_F(LineTools, AConnectorInASymbolFollowsItsPartWhereverThatIsShown) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(0, 7), at(60, 0));
@@ -979,6 +1059,20 @@ TEST_F(LineTools, ABranchStaysBetweenTheDevicesOfItsLine) {
   EXPECT_EQ(hand.nodesOf(5).front(), at(70, 65));
   ASSERT_TRUE(LogDistortMove({program.document(), {right}}, at(-12, 0)));
   EXPECT_EQ(hand.nodesOf(5).front(), at(64, 65)) << "one has passed it";
+}
+
+TEST_F(LineTools, ALineBendsWhereAnotherOneBranchesOffNearby) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, 60), at(30, 70));
+  hand.drag(at(70, 60), at(80, 70));
+  hand.drag(at(40, 0), at(60, 10));
+  const WNodeHandle right = program.document().handle(*hand.objects().at(2));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(30, 65), at(70, 65));
+  hand.drag(at(49, 65), at(49, 10));
+  ASSERT_TRUE(LogDistortMove({program.document(), {right}}, at(0, 20)));
+  EXPECT_EQ(hand.nodesOf(4), (std::vector{at(30, 65), at(49, 65), at(49, 85), at(70, 85)}));
+  EXPECT_EQ(hand.nodesOf(5), (std::vector{at(49, 65), at(49, 10)}));
 }
 
 TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {

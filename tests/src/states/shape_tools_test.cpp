@@ -12,6 +12,7 @@
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
 #include "effects/shadow/Shadow.h"
+#include "fills/Outline.h"
 #include "geometry/Subpaths.h"
 #include "harness/Answering.h"
 #include "harness/Unlogged.h"
@@ -235,6 +236,19 @@ TEST_F(ShapeTools, TheEraserLeavesAGapInABareOutline) {
   EXPECT_EQ(geometry::subpathsOf(*hand.objects().at(0)->path).size(), 1u) << "corners hold";
 }
 
+TEST_F(ShapeTools, AnArrowHasNoOtherHeadsBesideAGapThatIsRubbedOut) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(at(0, 0));
+  hand.click(at(60, 0));
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::endOfLine)[0]).choose(3);
+  ASSERT_TRUE(program.command(cmd::eraserTool));
+  hand.drag(at(30, -10), at(30, 10));
+  const auto hasHead = [](const document::Node* piece) { return bool(piece->outline->endArrow); };
+  EXPECT_EQ(hand.objects().size(), 2u);
+  EXPECT_EQ(std::ranges::count_if(hand.objects(), hasHead), 1);
+  EXPECT_EQ(program.document().selection().size(), 2u) << "the eraser goes on with both";
+}
+
 TEST_F(ShapeTools, TheEraserLeavesWhatABareFrameHoldsBesideTheGap) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, 0), at(60, 40));
@@ -330,9 +344,13 @@ TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   const auto node = [&](NodeId id) -> const document::Node& {
     return *document.version().find(id);
   };
-  for (const NodeId piece : pieces)
-    EXPECT_NE(effectFor(document.version(), node(piece), document::PathType::dropShadow),
-              document::noNode);
+  for (const NodeId piece : pieces) {
+    const NodeId shadow =
+        effectFor(document.version(), node(piece), document::PathType::dropShadow);
+    ASSERT_NE(shadow, document::noNode);
+    for (const NodeId other : pieces)
+      EXPECT_TRUE(document.version().isBehind(node(shadow), node(other))) << "it falls on a piece";
+  }
   EXPECT_EQ(std::ranges::count_if(pieces, [&](NodeId id) { return bool(node(id).details->data); }),
             1)
       << "its price would be added up";

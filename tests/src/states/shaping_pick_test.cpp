@@ -97,6 +97,18 @@ TEST_F(ShapingPick, BesideAPartOfAGroupItsNeighbourIsMeant) {
   EXPECT_EQ(hand.objects().size(), 2u) << "and not the whole group";
 }
 
+TEST_F(ShapingPick, WithControlAPartOfAGroupIsMeant) {
+  const document::NodeId cutter = hand.objects()[1]->id;
+  tools::selectOnly(program.document(), {hand.objects()[0]->id, hand.objects()[2]->id});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  tools::selectOnly(program.document(), {cutter});
+  ASSERT_TRUE(program.command(cmd::trimClickedObject));
+  hand.click({10 * mm, 10 * mm}, {.control = true});
+  std::vector<std::size_t> nodes;
+  for (std::size_t i = 0; i < hand.objects().size(); ++i) nodes.push_back(hand.nodesOf(i).size());
+  EXPECT_THAT(nodes, testing::UnorderedElementsAre(4, 4, 6));
+}
+
 TEST_F(ShapingPick, WithShiftSeveralObjectsAreShapedAndThePanelSaysWhatIsKept) {
   ShapingKeeps& keeps = *shapingKeeps(IDrawShapingData::Kind::trim);
   const ShapingKeeps usual = std::exchange(keeps, {.sources = false, .target = false});

@@ -181,6 +181,26 @@ TEST_F(ColourStyles, AreCopiedIntoTheDrawingOnWhoseRowTheyAreDropped) {
   EXPECT_EQ(all(), before);
 }
 
+TEST_F(ColourStyles, OfAnotherDrawingAreDraggedAboveItsTitle) {
+  program.frame().showDocker(dockerIds::colourStyles, true);
+  ColourStyleDraft draft(drawing());
+  draft.add(Colour::rgb(200, 0, 0), "Steel");
+  draft.add(Colour::rgb(0, 200, 0), "Brass");
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  const styles::ColourStyles before = all();
+  WVGDoc& other = drawing();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  const RowId title = tree().GetSpot({40, 10}).row;
+  tree().Expand(title);
+  program.settle();
+  const PixelRect row = tree().GetRowRect(title);
+  drag({row.left + 20, row.bottom + row.height() / 2}, {row.left + 20, row.top + 1});
+  ASSERT_EQ(all().all().size(), 1u);
+  EXPECT_EQ(all().all().front().name, "Steel");
+  EXPECT_EQ(*other.version().data().colourStyles, before);
+}
+
 TEST_F(ColourStyles, TakeTheColourThatIsDroppedOnThemAndComeBesideOneAnother) {
   program.frame().showDocker(dockerIds::colourStyles, true);
   const Colour red = Colour::rgb(200, 0, 0), green = Colour::rgb(0, 200, 0);

@@ -7,6 +7,7 @@
 #include "document/TEXT.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "module/docview/files/Opening.h"
 #include "module/docview/files/StyleSheets.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -43,6 +44,10 @@ class ObjectStyles : public testing::Test {
   }
   WVGDoc& drawing() { return program.document(); }
   const WStyleList& styles() { return *drawing().version().data().styles; }
+  void select(document::NodeId id) {
+    drawing().TreeMgr()->ClearSel();
+    drawing().TreeMgr()->SelectNode(drawing().handle(id));
+  }
   const Node& selected() { return *drawing().version().find(drawing().selection().first()); }
   /// As the selected object.
   void saveStyle(const std::string& name) {
@@ -72,6 +77,11 @@ TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
   EXPECT_EQ(selected().outline->width, 5000);
   ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(0, 0, 200)))));
   EXPECT_TRUE(GetStyleSourceObject(drawing()).isOverridden);
+  const document::NodeId second = selected().id;
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  const document::NodeId black = selected().id;
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(5000))));
+  select(second);
 
   TXT_Attributes wide = styles().GetStyle("Part")->GetProperties();
   wide.character.outline = std::make_shared<fills::Outline>(outlineOfWidth(9000));
@@ -80,6 +90,7 @@ TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
   EXPECT_EQ(selected().outline->width, 9000);
   EXPECT_FALSE(selected().fill->isNone());
   EXPECT_EQ(drawing().version().find(first)->outline->width, 9000);
+  EXPECT_EQ(*drawing().version().find(black)->outline, fills::Outline(9000));
 
   ASSERT_TRUE(program.command(cmd::revertToStyle));
   EXPECT_TRUE(selected().fill->isNone());
@@ -213,6 +224,25 @@ TEST_F(ObjectStyles, TravelInAStyleSheetAndWithCopiedObjects) {
 
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Part");
+}
+
+TEST_F(ObjectStyles, SavedInATemplateReachWhatLiesOnItsPages) {
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(5000))));
+  saveStyle("Part");
+  const std::string path = program.home() / "house.kvd";
+  ASSERT_TRUE(drawing().DoSave(path));
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(LoadStyleSheet(drawing(), path));
+  TXT_Attributes wide = styles().GetStyle("Part")->GetProperties();
+  wide.character.outline = std::make_shared<fills::Outline>(outlineOfWidth(9000));
+  ASSERT_TRUE(LogStyleUpdate(drawing(), "Part", wide));
+  ASSERT_TRUE(SaveStyleSheet(drawing(), path));
+  ASSERT_TRUE(NewDocumentFromTemplate(path, true));
+  program.settle();
+  ASSERT_EQ(hand.objects().size(), 2u);
+  EXPECT_EQ(hand.objects().back()->outline->width, 9000);
 }
 
 TEST_F(ObjectStyles, ShapeWholeParagraphsOfTheEditedText) {

@@ -9,6 +9,7 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "harness/SilentFolder.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/finding/Replacement.h"
@@ -20,6 +21,7 @@
 #include "platform/document/Drawing.h"
 #include "src/states/Hand.h"
 #include "tools/dimension/Dimension.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CListCtrl.h"
 
 namespace {
@@ -145,9 +147,34 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
                     Parameter::lent(entry));
   EXPECT_EQ(definition().GetName(), "Cap screw");
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::outdated);
+  // Whoever places it as he sees it in the library doesn't mean the old one.
+  panel.GetDlgItem<CComboBox>(dialogs::Symbols::source)->SetCurSel(1);
+  panel.SendMessage(WM_COMMAND, {dialogs::Symbols::source, CBN_SELCHANGE});
+  panel.GetDlgItem<CListCtrl>(dialogs::Symbols::list)->SelectItem(0);
+  User user(program.frame());
+  user.answers("has been changed", IDYES);
+  panel.SendMessage(WM_COMMAND, dialogs::Symbols::insert);
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
+  EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 3u);
   ASSERT_TRUE(manager.BreakLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
+  std::filesystem::remove(path);
+  user.answers("Screws.nsl", IDOK);
+  panel.SendMessage(WM_COMMAND, {dialogs::Symbols::source, CBN_SELCHANGE});
+}
+
+TEST_F(SymbolsInUse, ALibraryThatDoesNotAnswerHoldsNobodyUp) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = program.home() / "Screws.nsl";
+  const std::string name = definition().GetName();
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(manager.PlaceSymbol(drawing(), name, path, {}));
+  const SilentFolder library(program.home());
+  if (!library) GTEST_SKIP() << "only the administrator can make such a folder";
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::broken);
 }
 
 TEST_F(SymbolsInUse, OneOfALibraryKeepsItsTrueSizeAtAnotherScale) {

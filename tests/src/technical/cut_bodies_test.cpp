@@ -488,6 +488,7 @@ TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
   const document::Version& version = program.document().version();
   using Type = effects::Extrusion::Type;
   for (const Type type : {Type::parallelFront, Type::smallFront}) {
+    const document::NodeId behind = blockByFront({-15, 27, -10}, at(30, 40), 10);
     drawFace(cmd::planeXZ, {0, 0, 0}, at(30, 25));
     const effects::Extrusion body{.type = type, .depth = 50, .point = inSpace(0, 0, 25)};
     ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
@@ -496,6 +497,7 @@ TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
     Rect side;
     for (const Point corner : {inSpace(0, 0, 0), inSpace(30, 0, 0)})
       for (const Point end : {corner, toTop.map(corner)}) side.include(end);
+    program.document().TreeMgr()->SelectNode(program.document().handle(behind));
     const auto area = LogBoundary(program.document(), rounded(side.centre()), true);
     ASSERT_TRUE(area);
     const document::Node& made = *version.find(area->GetStaticID());

@@ -176,6 +176,42 @@ TEST_F(Letters, TextIsDraggedAlongItsCurveAndAwayFromIt) {
   EXPECT_EQ(fit(), before);
 }
 
+TEST_F(Letters, WordsStayOnTheirLineWhenThatIsCutOpenedOrClosed) {
+  const auto drag = [this](UINT tool, Point from, Point to) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(from, to);
+  };
+  for (const bool isClosed : {true, false}) {
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point corner : {at(-40, -30), at(-40, 30), at(40, 30), at(40, -30)})
+      hand.click(corner);
+    isClosed ? hand.click(at(-40, -30)) : hand.key(VK_RETURN);
+    const WNodeHandle shape = document().TreeMgr()->FirstSelected();
+    const WNodeHandle text = writeAt(at(20, 30), "Pump");
+    ASSERT_TRUE(isFittedText(text));
+    const Point before = footOf(text, 0);
+    const std::vector<std::function<void()>> changes = {
+        [&] { drag(cmd::knifeTool, at(0, 50), at(0, -50)); },
+        [&] { drag(cmd::eraserTool, at(0, 50), at(0, -50)); },
+        [&] {
+          ASSERT_TRUE(program.command(cmd::nodeTool));
+          hand.click(at(40, 30));
+          ASSERT_TRUE(program.command(cmd::breakCurve));
+        },
+        [&] { ASSERT_TRUE(isClosed || LogCurveClose(document())); }};
+    for (std::size_t i = 0; i < changes.size(); ++i) {
+      select({shape});
+      const std::size_t steps = hand.steps();
+      changes[i]();
+      const Point now = footOf(text, 0);
+      EXPECT_LT(length(RealPoint(now) - before), 0.1 * mm) << isClosed << " " << i;
+      while (hand.steps() > steps) ASSERT_TRUE(program.command(undo));
+    }
+    select({shape, text});
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(Letters, WordsOnOneSideOfAShapeStayThereWhenThatIsEnlarged) {
   program.command(rectangleTool);
   hand.drag(at(-20, 10), at(20, -10));

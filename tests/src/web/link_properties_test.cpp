@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
@@ -7,7 +8,9 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
+#include "filters/WFilterManager.h"
 #include "harness/Unlogged.h"
+#include "module/docview/files/Exporting.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/Links.h"
 #include "module/selection/text/LinkColour.h"
@@ -179,6 +182,21 @@ TEST_F(LinksOfLetters, ComeFromMenusWithoutTouchingTheRestOfTheText) {
   EXPECT_EQ(lookAt(text, 4).link, document::pageAddress(1));
   EXPECT_EQ(lookAt(text, 2).link, "");
   EXPECT_EQ(document::webAddressOf(*document().version().find(text.GetStaticID())).address, "");
+}
+
+TEST_F(LinksOfLetters, LeadThereFromDrawingsAndMoviesInBrowsers) {
+  writeAt(middle, "see here");
+  for (int i = 0; i < 4; ++i) hand.key(VK_LEFT, {.shift = true});
+  ASSERT_TRUE(web::linkSelection(document(), "https://example.org"));
+  Progress progress;
+  for (const auto& [format, file] :
+       {std::pair(filters::svgId, "a.svg"), {filters::movieId, "b.swf"}})
+    ASSERT_TRUE(WFilterManager::instance().find(format)->write(
+        program.home() / file, exportRequestOf(document(), {}), progress));
+  for (const char* const file : {"a.svg", "b.html"})
+    EXPECT_THAT(*readFile(program.home() / file, 1 << 20),
+                testing::HasSubstr("<a xlink:href=\"https://example.org\">"))
+        << file;
 }
 
 TEST_F(LinksOfLetters, AreMarkedWhereThePageShowsThem) {

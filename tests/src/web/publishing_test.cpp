@@ -11,6 +11,7 @@
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/blend/KeyFrames.h"
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
@@ -567,6 +568,20 @@ TEST_F(Publishing, LinksLeadToThePartsOfARollover) {
   for (const auto layout : {web::Layout::table, web::Layout::styles}) {
     publication.settings.layout = layout;
     EXPECT_THAT(publish(publication), HasSubstr("<A NAME=\"Valve\""));
+  }
+}
+
+TEST_F(Publishing, APartThatFliesLeadsAndIsFoundInEveryFrame) {
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogKeyFrameInsert({drawing(), {part}}, 9));
+  ASSERT_TRUE(
+      LogUrlUpdate({drawing(), {part}}, Each<URLINFO>::alike({.address = "https://example.org"})));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {part}}, "Valve"));
+  for (const int frame : {1, 5, 9}) {
+    drawing().SetActiveFrame(frame);
+    const std::string page = publish(web::publicationOf(drawing()));
+    EXPECT_THAT(page, HasSubstr("HREF=\"https://example.org\"")) << frame;
+    EXPECT_THAT(page, HasSubstr("<A NAME=\"Valve\"")) << frame;
   }
 }
 

@@ -54,6 +54,18 @@ TEST_F(Rollovers, ObjectsThatAreDrawnGoIntoTheStateThatIsEdited) {
   EXPECT_EQ(boxes().size(), 4u);
 }
 
+TEST_F(Rollovers, ShowWhatIsDrawnIntoThemInAllTheirFrames) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  drawing().SetActiveFrame(30);
+  ASSERT_TRUE(program.command(cmd::editRollover));
+  draw(square(2, 2, 4));
+  ASSERT_TRUE(program.command(cmd::finishEditingRollover));
+  const auto seen = boxes();
+  drawing().SetActiveFrame(1);
+  EXPECT_EQ(boxes(), seen);
+}
+
 TEST_F(Rollovers, HaveNoLookOfTheirOwn) {
   draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::createRollover));

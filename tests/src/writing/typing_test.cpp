@@ -1,4 +1,6 @@
 // What happens to text while it is typed, and what else commands make of it.
+#include "base/Files.h"
+#include "base/Folders.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "harness/User.h"
@@ -6,6 +8,7 @@
 #include "module/frame/OptionPages.h"
 #include "module/writing/FindTextDialog.h"
 #include "module/writing/WritingScope.h"
+#include "names/dialogs/AutoCorrectPage.h"
 #include "names/dialogs/EditText.h"
 #include "names/dialogs/FindText.h"
 #include "names/dialogs/LineBreakPage.h"
@@ -55,6 +58,21 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
     test_input::type(program.view(), "nut");
     EXPECT_EQ(texts().back(), typed + "nut");
   }
+}
+
+TEST_F(Writing, IsCorrectedAsASecondStartOfTheProgramWasToldToo) {
+  (void)writeAt(at(-60, 40), "teh ");
+  ASSERT_TRUE(replaceFile(folders::userData() / "replacements.txt", "dia\t⌀\n"));
+  User user(program.frame());
+  user.inDialog([](CDialog& sheet) {
+    CPropertyPage& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+    page.SetDlgItemText(dialogs::AutoCorrectPage::from, "mm2");
+    page.SetDlgItemText(dialogs::AutoCorrectPage::to, "mm²");
+    page.SendMessage(WM_COMMAND, dialogs::AutoCorrectPage::add);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::typingAssistantOptions));
+  EXPECT_EQ(wordsIn(writeAt(at(-60, 0), "dia 8, mm2 ")), "⌀ 8, mm² ");
 }
 
 TEST_F(Writing, ThatWasOpenedWithAWrongEncodingIsReadAnew) {

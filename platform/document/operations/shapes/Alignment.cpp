@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/MeasuringGround.h"
 #include "document/Paper.h"
@@ -184,7 +185,8 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat, bool hasBodies
     if (parts.size() < 2) continue;
     // The first one chosen tells where others are aligned to.
     Block& whole = **std::ranges::min_element(parts);
-    whole.box.include(wholeBoxIn(flat, version, {effect->id}));
+    const Rect seen = wholeBoxIn(flat, version, {effect->id});
+    whole.box.include(seen);
     for (Block* const part : parts) {
       if (part == &whole) continue;
       whole.box.include(part->box);
@@ -192,6 +194,8 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat, bool hasBodies
       whole.nodes.insert(whole.nodes.end(), part->nodes.begin(), part->nodes.end());
       part->nodes.clear();
     }
+    // What flies is brought into line where it is now.
+    if (isKeyFrameBlend(version, *effect)) whole.box = seen;
   }
   // Dimensions follow their part anyway. Callouts would stay behind.
   for (const NodeId id : work.nodes) {

@@ -1,9 +1,9 @@
 #include "document/operations/shapes/Boundary.h"
 
-#include "document/CoveredAreas.h"
 #include "document/Dressing.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/Pick.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
@@ -30,11 +30,6 @@ constexpr double gap = 0.5 * unitsPerMillimetre;
 bool isBorder(const Version& version, const Node& object) {
   return hasPath(object) && object.pathType != PathType::bitmap && !isText(object) &&
          (bodyAround(version, object) || canBeShaped(version, object));
-}
-
-/// Where a body was pulled up from a shape, its sides are seen before that.
-bool isHiddenInBody(const Version& version, const Node& shape) {
-  return isFilled(shape) && pulledUpFrom(version, shape);
 }
 
 /// Of a node the lines that were taken; what is no line stays, and so does what holds any.
@@ -64,8 +59,10 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
       inStackingOrder(work.version(), withBodies(work.version(), work.given));
   std::vector<geometry::Path> outlines;
   for (const Node* const object : piecesOf(work.version(), sources, toJoinShapes)) {
-    if (isBorder(work.version(), *object) && !isHiddenInBody(work.version(), *object))
-      outlines.push_back(pathOnPage(work.version(), *object));
+    if (!isBorder(work.version(), *object)) continue;
+    // What lies behind it isn't seen there, and its own outline runs around the place.
+    if (covers(work.version(), *object, data.place)) outlines.clear();
+    outlines.push_back(pathOnPage(work.version(), *object));
   }
   Node boundary;
   boundary.pathType = PathType::curve;

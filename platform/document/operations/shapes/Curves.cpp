@@ -379,11 +379,15 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
     return refused(texts::operationOneCurve);
   }
   if (data.plane) work.draft.moveOn(*data.plane);
+  const auto& before = work.node(work.nodes[0]).path;
+  // Who breaks a line moves none of its nodes.
+  const bool isCut =
+      data.isCut || (before && subpathsOf(*data.path).size() > subpathsOf(*before).size());
   if (data.path->isEmpty()) {
     work.draft.remove(work.nodes[0]);
   } else if (data.isSource) {
     setOwnOutline(work.draft, work.nodes[0], data.path);
-  } else if (data.isCut) {
+  } else if (isCut) {
     setCutPath(work.draft, work.nodes[0], *data.path);
   } else {
     setPath(work.draft, work.nodes[0], *data.path);

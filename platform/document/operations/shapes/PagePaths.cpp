@@ -170,9 +170,9 @@ void setPathOnPage(Draft& draft, NodeId object, geometry::Path path) {
 
 void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& moved) {
   const Node& now = *draft.find(rest);
-  if (!whole.path || !now.path) return;
-  const fills::Frame frame{geometry::bounds(*now.path), now.transformation};
-  const fills::Frame before{geometry::bounds(*whole.path), then(whole.transformation, moved)};
+  const fills::Frame frame{fillBoxOf(now), now.transformation};
+  const fills::Frame before{fillBoxOf(whole), then(whole.transformation, moved)};
+  if (frame.box.isEmpty() && before.box.isEmpty()) return;
   const fills::FillPtr fill = laidAnew(frame, whole.fill, before);
   if (fill != whole.fill) draft.change(rest, [&](Node& changed) { changed.fill = fill; });
   const auto clearness = whole.details ? whole.details->transparency : nullptr;
@@ -198,6 +198,26 @@ void keepArrowheads(Draft& draft, NodeId piece, const Node& whole) {
   if (!endsAlike) outline->endArrow = nullptr;
   leaveToClones(draft, piece, {.outline = true});
   draft.change(piece, [&](Node& node) { node.outline = std::move(outline); });
+}
+
+std::vector<NodeId> partArrow(Draft& draft, NodeId rest, const Node& whole) {
+  const Node& now = *draft.find(rest);
+  const bool isArrow = now.outline && (now.outline->startArrow || now.outline->endArrow);
+  const std::shared_ptr<const geometry::Path> path = now.path;
+  std::vector<NodeId> pieces{rest};
+  if (!isArrow || !path || subpathsOf(*whole.path).size() != 1 || hasClosedSubpath(*path))
+    return pieces;
+  const std::vector<geometry::Subpath> lines = subpathsOf(*path);
+  while (pieces.size() < lines.size())
+    pieces.push_back(draft.copy(rest, Spot::directlyInFrontOf(*draft.find(pieces.back()))));
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    draft.change(pieces[i], [&](Node& piece) {
+      piece.path = std::make_shared<const geometry::Path>(extracted(*path, lines[i]));
+    });
+    keepArrowheads(draft, pieces[i], whole);
+  }
+  tellOnce(draft, rest, {pieces.begin() + 1, pieces.end()});
+  return pieces;
 }
 
 EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geometry::Path& rest) {

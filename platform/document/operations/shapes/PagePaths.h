@@ -46,6 +46,9 @@ void reshape(Draft& draft, NodeId object, geometry::Path path);
 void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& moved = {});
 /// A piece of a line has arrowheads only where the whole did.
 void keepArrowheads(Draft& draft, NodeId piece, const Node& whole);
+/// The same for what is left of a line. Several pieces become objects, so that no arrowheads show
+/// beside the gaps: answers all of them.
+std::vector<NodeId> partArrow(Draft& draft, NodeId rest, const Node& whole);
 /// The effect of a whole on what is left of it, both on the page: a stroke is as thick in each
 /// place as it was.
 EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geometry::Path& rest);

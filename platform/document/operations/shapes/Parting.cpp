@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 
 #include "base/Directions.h"
 #include "document/EffectGroups.h"
@@ -40,16 +41,35 @@ bool isNearer(const geometry::Path& piece, const geometry::Path& other, RealPoin
   return hidden(other, piece) > hidden(piece, other);
 }
 
-/// Words go on in the piece that lies where they have their middle.
-void keepWords(Draft& draft, const Version& before, NodeId object,
-               const std::vector<NodeId>& pieces) {
-  const Node& was = *before.find(object);
-  if (!was.details) return;
-  for (const NodeId id : was.details->links.followers) {
-    const Node& text = *before.find(id);
-    if (shapeFilledBy(text) != object) continue;
-    const NodeId piece = nearest(draft.version(), pieces, before.box(text).centre());
-    if (piece != object) fillShape(draft, id, piece);
+/// Effects of a kind that lie behind the pieces from which they were made.
+std::vector<NodeId> effectsBehind(const Version& version, const std::vector<NodeId>& pieces,
+                                  PathType kind) {
+  std::vector<NodeId> found;
+  for (const NodeId piece : pieces) {
+    const Node* const effect = version.find(effectFor(version, *version.find(piece), kind));
+    if (effect && version.isBehind(*effect, *version.find(piece))) found.push_back(effect->id);
+  }
+  return found;
+}
+
+/// No shadow of a piece falls on another one, and no contour covers it: they lie beside those that
+/// the whole had.
+void layEffectsBehind(Draft& draft, const std::vector<NodeId>& pieces) {
+  const std::vector<NodeId> ofFirst = inStackingOrder(
+      draft.version(), effectsOnAlone(draft.version(), *draft.find(pieces.front())));
+  std::vector<NodeId> front = pieces;
+  for (const NodeId first : ofFirst | std::views::reverse) {
+    const PathType kind = draft.find(first)->pathType;
+    const std::vector<NodeId> effects = effectsBehind(draft.version(), pieces, kind);
+    if (std::ranges::count(effects, first) == 0) continue;
+    const NodeId hindmost = inStackingOrder(draft.version(), front).front();
+    front.insert(front.end(), effects.begin(), effects.end());
+    // Bodies are stacked by which of them is nearer.
+    if (kind == PathType::extrude) continue;
+    if (!draft.version().isBehind(*draft.find(first), *draft.find(hindmost)))
+      draft.move(first, Spot::directlyBehind(*draft.find(hindmost)));
+    for (const NodeId effect : effects)
+      if (effect != first) draft.move(effect, Spot::directlyInFrontOf(*draft.find(first)));
   }
 }
 
@@ -81,7 +101,6 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
         }
         tellOnce(draft, object, {made.begin() + 1, made.end()});
         keepTiesToPieces(draft, before, object, made);
-        keepWords(draft, before, object, made);
         // Each has its own shadow, or body with some of the corners.
         const geometry::Path whole = pathOnPage(before, *before.find(object));
         for (const NodeId effect : effectsOnAlone(before, *before.find(object))) {
@@ -96,6 +115,7 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
           }
           takeTiesAlong(draft, before, partsOf(before, effect), shown, std::identity(), true);
         }
+        if (made.size() > 1) layEffectsBehind(draft, made);
         return made;
       });
 }

@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Threads.h"
 #include "document/Clones.h"
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Making.h"
@@ -88,6 +89,21 @@ Path welded(const std::vector<Path>& shapes) {
   Path result = geometry::weld(areas);
   result.append(lines);
   return result;
+}
+
+/// Of open lines what is seen: in the whole nothing lies before them any more.
+void hideLines(const Version& version, const std::vector<NodeId>& shapes,
+               std::vector<Path>& paths) {
+  const std::vector<Path> whole = paths;
+  for (std::size_t i = 0; i < shapes.size(); ++i) {
+    if (hasClosedSubpath(paths[i])) continue;
+    const Node& line = *version.find(shapes[i]);
+    for (std::size_t k = 0; k < shapes.size(); ++k) {
+      const Node& other = *version.find(shapes[k]);
+      if (isFilled(other) && hasClosedSubpath(whole[k]) && version.isBehind(line, other))
+        paths[i] = geometry::trim(paths[i], whole[k]);
+    }
+  }
 }
 
 /// The objects among the nodes, and in their groups, that have an outline to work with. The parts
@@ -287,32 +303,26 @@ struct Piece {
   NodeId made;
 };
 
-/// Over what the transparency of a group, or of one of its shapes, is laid.
-fills::Frame frameOf(const Version& version, const Node& node) {
-  const Matrix& toPage = node.transformation;
-  if (node.path) return {geometry::bounds(*node.path), toPage};
-  if (!toPage.isInvertible()) return {version.box(node), {}};
-  return {wholeBoxIn(toPage.inverted(), version, {node.id}), toPage};
-}
-
-/// A group that grows clearer from one side to the other does so in what is left of it.
-void stayFading(Draft& draft, NodeId group, NodeId made) {
-  const Node &was = *draft.find(group), &now = *draft.find(made);
-  const auto whole = was.details ? was.details->transparency : nullptr;
-  const bool isOtherwise = now.details && (now.details->transparency || now.details->lens);
-  if (!whole || !whole->levels || isOtherwise) return;
-  auto laid = std::make_shared<fills::Transparency>(*whole);
-  laid->levels =
-      laidAnew(frameOf(draft.version(), now), whole->levels, frameOf(draft.version(), was));
-  draft.changeDetails(made, [&](Details& details) { details.transparency = std::move(laid); });
-}
-
 /// What was made of a group is the part that it was, and as clear as it was as a whole.
 void standFor(Draft& draft, NodeId node, NodeId made) {
   stayClear(draft, node, {made});
-  if (draft.find(node)->treeNodeType != TreeNodeType::group) return;
-  tellAlike(draft, *draft.find(node), made);
-  stayFading(draft, node, made);
+  if (draft.find(node)->treeNodeType == TreeNodeType::group)
+    tellAlike(draft, *draft.find(node), made);
+}
+
+/// It looks like the hindmost shape of a node. Of a part that is drawn as a face and lines around
+/// it that is the face, and the outline that of the lines.
+NodeId addWhole(Work& work, NodeId node, NodeId shape, NodeId place, Path path) {
+  const NodeId whole = addLike(work.draft, shape, place, std::move(path));
+  standFor(work.draft, node, whole);
+  const auto hasOutline = [&](NodeId id) {
+    return work.node(id).outline && !work.node(id).outline->isNone();
+  };
+  const std::vector<NodeId> shapes = shapesIn(work.version(), {node});
+  const auto lines = std::ranges::find_if(shapes, hasOutline);
+  if (lines != shapes.end() && !hasOutline(whole))
+    work.draft.change(whole, [&](Node& made) { made.outline = work.node(*lines).outline; });
+  return whole;
 }
 
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
@@ -337,8 +347,9 @@ NodeId addCut(Work& work, NodeId node, NodeId place, Cutter& cutter, std::vector
   if (rest.path.isEmpty()) return noNode;
   const NodeId made = addLike(work.draft, node, place, std::move(rest.path));
   keepShades(work.draft, made, work.node(node), rest.moved);
-  pieces.push_back({node, made});
-  return made;
+  const std::vector<NodeId> all = partArrow(work.draft, made, work.node(node));
+  for (const NodeId each : all) pieces.push_back({node, each});
+  return asOne(work.draft, all);
 }
 
 std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<NodeId>& sources,
@@ -534,6 +545,7 @@ Result trimHidden(Work& work) {
   if (!done) return done;
   if (std::ranges::none_of(left, &std::optional<Path>::has_value))
     return refused(texts::operationNoOverlap);
+  std::vector<NodeId> made;
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     if (!left[i]) continue;
     leaveShapes(work.draft, textsIn(work.draft, shapes[i]));
@@ -543,6 +555,10 @@ Result trimHidden(Work& work) {
     }
     reshape(work.draft, shapes[i], *std::move(left[i]));
     keepShades(work.draft, shapes[i], *version.find(shapes[i]));
+    const std::vector<NodeId> all = partArrow(work.draft, shapes[i], *version.find(shapes[i]));
+    if (all.size() == 1) continue;
+    keepTiesToPieces(work.draft, version, shapes[i], all);
+    made.insert(made.end(), all.begin() + 1, all.end());
   }
   for (const NodeId id : given) {
     const Node* const group = work.draft.find(id);
@@ -550,6 +566,7 @@ Result trimHidden(Work& work) {
   }
   work.result = work.nodes;
   std::erase_if(*work.result, [&](NodeId id) { return !work.draft.find(id); });
+  work.result->insert(work.result->end(), made.begin(), made.end());
   return {};
 }
 
@@ -573,8 +590,7 @@ Result combine(Work& work) {
   if (version.pageOf(work.node(place)) == version.pageOf(hindmost) &&
       std::ranges::all_of(stacked, isCut))
     place = hindmost.id;
-  const NodeId whole = addLike(work.draft, shapes.front(), place, std::move(all));
-  standFor(work.draft, work.nodes.front(), whole);
+  const NodeId whole = addWhole(work, work.nodes.front(), shapes.front(), place, std::move(all));
   join(work.draft, shapes, work.nodes, {shapes.front(), work.nodes.front()}, whole);
   work.result = {whole};
   return {};
@@ -596,14 +612,12 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   std::vector<NodeId> made;
   std::vector<Piece> pieces;
   if (isWeld) {
-    const OnGround joined(before, all);
+    OnGround joined(before, all);
     if (areOnEachOther(before, joined.bodies)) return refused(texts::operationBodiesOnEachOther);
+    hideLines(before, all, joined.paths);
     Path whole = welded(joined.paths);
     whole.transform(joined.wayToFirst);
-    if (!whole.isEmpty()) {
-      made = {addLike(work.draft, all.front(), target, std::move(whole))};
-      standFor(work.draft, target, made.front());
-    }
+    if (!whole.isEmpty()) made = {addWhole(work, target, all.front(), target, std::move(whole))};
   } else if (data.kind == Shaping::intersect) {
     made = intersections(work, target, sources, data, pieces);
     if (made.empty()) {
@@ -695,6 +709,7 @@ Result breakApart(Work& work) {
       const NodeId behind = parts.empty() ? id : parts.back();
       parts.push_back(work.draft.copy(id, Spot::directlyInFrontOf(work.node(behind))));
       setPath(work.draft, parts.back(), extracted(whole, subpath));
+      keepShades(work.draft, parts.back(), work.node(id));
       work.draft.link(parts.back(), {});
     }
     giveWay(work.draft, id, parts);

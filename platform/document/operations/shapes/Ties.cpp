@@ -10,6 +10,8 @@
 #include "document/CoveredAreas.h"
 #include "document/EffectGroups.h"
 #include "document/PointSharing.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/Within.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -394,6 +396,7 @@ static void keepTies(Draft& draft, const Version& before, NodeId object,
   };
   for (const NodeId id : followers) {
     const Node& follower = *draft.find(id);
+    if (isText(follower)) continue;
     std::vector<Link> links = before.find(id)->details->links.to;
     for (Link& link : links) {
       if (link.node != object || !isTie(follower, link) ||
@@ -426,7 +429,12 @@ Link keptTie(const Draft& draft, const Version& before, const Node& follower, co
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
   if (!was.path || !was.details || was.details->links.followers.empty()) return;
-  const bool hasOthers = hasOtherNodes(was, *draft.find(object));
+  const Node& is = *draft.find(object);
+  const bool hasOthers = hasOtherNodes(was, is);
+  // Who turns a line round turns the words on it.
+  if (was.path->points.size() != is.path->points.size() ||
+      hasOpenSubpath(*was.path) != hasOpenSubpath(*is.path))
+    keepWords(draft, object, {object});
   if (hasOthers || was.details->recipe) keepTies(draft, before, object, {object}, hasOthers, false);
 }
 
@@ -693,7 +701,9 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
                       const std::vector<NodeId>& pieces) {
-  if (before.find(object)->details) keepTies(draft, before, object, pieces, true, true);
+  if (!before.find(object)->details) return;
+  keepWords(draft, object, pieces);
+  keepTies(draft, before, object, pieces, true, true);
 }
 
 }  // namespace document

@@ -14,6 +14,7 @@
 #include "document/TextRows.h"
 #include "document/TextShapes.h"
 #include "document/TimeLine.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/TextOperations.h"
 #include "names/texts/operations.h"
 #include "text/Area.h"
@@ -278,6 +279,7 @@ Result breakTextApart(Work& work) {
       const NodeId piece =
           addText(work.draft, words, frame, place, Spot::directlyBehind(work.node(id)));
       keepLook(work.draft, piece, node);
+      keepShades(work.draft, piece, node);
       if (intoParagraphs) makeWay(work.draft, piece);
       behind = then(wayBehind(*work.node(piece).details->layout), work.node(piece).transformation);
       pieces.push_back(piece);

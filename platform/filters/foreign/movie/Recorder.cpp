@@ -183,7 +183,10 @@ void Recorder::picture(const Picture& picture) {
 }
 
 void Recorder::text(const Text& text) {
-  if (!isHidden_) drawLetters(withLetters(text), *this);
+  if (isHidden_) return;
+  beginGroup({.address = text.address});
+  drawLetters(withLetters(text), *this);
+  endGroup();
 }
 
 void Recorder::keep(std::string key, Point origin, const std::function<Thing()>& make,

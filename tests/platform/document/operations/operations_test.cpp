@@ -31,6 +31,7 @@
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Arrowhead.h"
+#include "fills/Placement.h"
 #include "fills/Relaying.h"
 #include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
@@ -185,6 +186,39 @@ TEST_F(Operations, MembersStayAsClearAsTheirGroupWas) {
     for (const Node& each : {member, node(clonesOf(document.version(), member).front())}) {
       ASSERT_TRUE(each.details && each.details->transparency) << index;
       EXPECT_DOUBLE_EQ(each.details->transparency->start, percent) << index;
+    }
+  }
+}
+
+TEST_F(Operations, PiecesFadeWhereTheirWholeDid) {
+  using Pieces = Outcome<document::Nodes>;
+  const auto combined = [&] { return LogCombine(these({2, 3}))->front(); };
+  const auto word = [&] { return createArtisticText(document, {}, "Bolt"); };
+  for (const auto& [whole, takeApart] :
+       std::initializer_list<std::pair<WNodeHandle, Pieces (*)(const document::Subject&)>>{
+           {*LogGroup(these({0, 1})), &LogUngroup},
+           {combined(), &LogBreakApart},
+           {word(), &LogTextBreakApart}}) {
+    const Rect box = whole.GetObjectBBox();
+    fills::Fill levels;
+    levels.content = fills::Fountain{.span = fills::FountainSpan{{0, 0.5}, {1, 0.5}}};
+    ASSERT_TRUE(Unlogged::edit(document, [&, id = whole.GetStaticID()](document::Draft& draft) {
+      draft.changeDetails(id, [&](document::Details& details) {
+        details.transparency = std::make_shared<const fills::Transparency>(
+            fills::Transparency{.levels = std::make_shared<const fills::Fill>(levels)});
+      });
+      return Result();
+    }));
+    const Pieces pieces = takeApart({document, {whole}});
+    ASSERT_TRUE(pieces);
+    EXPECT_GT(pieces->size(), 1u);
+    for (const WNodeHandle& handle : *pieces) {
+      const Node& piece = node(handle.GetStaticID());
+      ASSERT_TRUE(piece.details && piece.details->transparency);
+      const fills::LaidFountain laid(*piece.details->transparency->levels->as<fills::Fountain>(),
+                                     {fillBoxOf(piece), piece.transformation});
+      for (const double part : {0.2, 0.7})
+        EXPECT_NEAR(laid.at({box.left + part * double(box.width()), 0}), part, 0.01);
     }
   }
 }

@@ -14,6 +14,7 @@
 #include "document/operations/shapes/Parting.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "document/operations/shapes/Shaping.h"
+#include "fills/Arrowhead.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
@@ -131,6 +132,40 @@ TEST_F(Shapes, AreShapedByEachOther) {
   }
 }
 
+TEST_F(Shapes, AnArrowBehindAPartHasNoOtherHeadsOnceItIsTrimmed) {
+  geometry::Path line;
+  line.moveTo({-1000, 500});
+  line.lineTo({2000, 500});
+  auto pen = std::make_shared<fills::Outline>();
+  pen->endArrow = std::make_shared<const fills::Arrowhead>();
+  for (const Shaping kind : {Shaping::trim, Shaping::trimHidden}) {
+    const auto ids = draw({line, shapes::rectangle(0, 0, 1000, 1000)});
+    change(ids[0], [&](document::Draft& draft, NodeId id) {
+      draft.change(id, [&](Node& node) { node.outline = pen; });
+    });
+    change(ids[1], [&](document::Draft& draft, NodeId id) {
+      draft.change(id, [](Node& node) {
+        node.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+      });
+    });
+    select(ids);
+    IDrawShapingData data{.kind = kind, .keepsSources = true};
+    ASSERT_TRUE(done([&] { return LogWeld(document, data); }));
+    std::vector<double> heads, ends;
+    const document::Version& version = document.version();
+    for (const Node* each : version.drawn(*version.pages().front(), {-9000, 9000, 9000, -9000}))
+      if (each->outline) {
+        ends.push_back(version.box(*each).right);
+        if (each->outline->endArrow) heads.push_back(ends.back());
+      }
+    EXPECT_THAT(ends, testing::UnorderedElementsAre(0, 2000)) << int(kind);
+    EXPECT_THAT(heads, ElementsAre(2000)) << int(kind);
+    select({});
+    for (const Node* each : version.drawn(*version.pages().front(), {-9000, 9000, 9000, -9000}))
+      ASSERT_TRUE(LogObjectDelete({document, {document.handle(*each)}}));
+  }
+}
+
 TEST_F(Shapes, LockedMembersStayAsTheyAreWhenTheirGroupIsCut) {
   const auto ids = drawSquares({{0, 0}, {2000, 0}, {500, 500}}, 1600);
   const auto group = LogGroup({document, document.handles({ids[0], ids[1]})});
@@ -159,6 +194,27 @@ TEST_F(Shapes, TheResultLooksLikeTheTargetHoweverThatIsTurned) {
   EXPECT_EQ(selected().fill, red);
   EXPECT_NEAR(selected().transformation.rotationDegrees(), 90, 1e-9);
   EXPECT_EQ(box(selected().id), Rect::between({0, 0}, {1500, 1000}));
+}
+
+TEST_F(Shapes, APartThatIsDrawnAsAFaceAndLinesKeepsThoseThatAreSeenWhenItIsWelded) {
+  geometry::Path edge;
+  edge.moveTo({0, 500});
+  edge.lineTo({1000, 500});
+  const auto ids =
+      draw({shapes::rectangle(0, 0, 1000, 1000), edge, shapes::rectangle(600, 0, 1600, 1000)});
+  const auto line = std::make_shared<const fills::Outline>(500);
+  const auto white = std::make_shared<const fills::Fill>(colour::Colour::white());
+  change(ids[1], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.outline = line; });
+    for (const NodeId face : {ids[0], ids[2]}) draft.change(face, [&](Node& n) { n.fill = white; });
+  });
+  const auto part = LogGroup({document, document.handles({ids[0], ids[1]})});
+  ASSERT_TRUE(part);
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld({document, {*part, document.handle(ids[2])}}, data));
+  const Node& whole = node(data.result.GetStaticID());
+  EXPECT_EQ(whole.outline, line);
+  EXPECT_EQ(subpathsThatAre(false, *whole.path).pointBox().width(), 600);
 }
 
 TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {

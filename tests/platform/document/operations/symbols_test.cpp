@@ -261,6 +261,8 @@ TEST_F(Symbols, AClonedPartTurnsOnceWhenTheSymbolDoesTogetherWithTheOriginal) {
     for (const Node* const part : parts(symbol))
       EXPECT_NEAR(part->transformation.rotationDegrees(), 30, 1e-6) << isAlone;
     EXPECT_EQ(parts(other).front()->transformation.rotationDegrees(), 0);
+    ASSERT_TRUE(LogDistortRotate({document, {document.handle(original)}}, toAngle(20), {}));
+    EXPECT_NEAR(parts(symbol).front()->transformation.rotationDegrees(), 50, 1e-6) << isAlone;
   }
 }
 

@@ -462,6 +462,27 @@ TEST_F(BlendTest, MixesColoursOfPlainAreasAndGradients) {
   EXPECT_EQ(colourOfMiddle(1), Colour::rgb(0, 25, 0));
 }
 
+TEST_F(BlendTest, TurnsGradientsOnTheirWay) {
+  using fills::Fountain;
+  blend({.steps = 3});
+  for (const auto& [first, last] :
+       {std::pair(Fountain{.angle = toAngle(350)}, Fountain{.angle = toAngle(80)}),
+        {Fountain{.span = {{{0, 0.5}, {1, 0.5}}}}, Fountain{.span = {{{0.5, 0}, {0.5, 1}}}}}}) {
+    fills::Fill fill;
+    fill.content = first;
+    ASSERT_TRUE(LogLook({document, {small}}, fills::alike(fill)));
+    fill.content = last;
+    ASSERT_TRUE(LogLook({document, {large}}, fills::alike(fill)));
+    const Fountain& middle = *node(row()[1]).fill->as<Fountain>();
+    if (!middle.span) EXPECT_NEAR(std::remainder(toDegrees(middle.angle), 360), 35, 0.01);
+    if (middle.span) {
+      const RealPoint way = middle.span->end - middle.span->start;
+      EXPECT_NEAR(way.x, std::sqrt(0.5), 0.001);
+      EXPECT_NEAR(way.y, std::sqrt(0.5), 0.001);
+    }
+  }
+}
+
 TEST_F(BlendTest, StaysARingWhenItsEndsGrowOrAllOfIt) {
   constexpr std::int32_t radius = 123'457;
   ASSERT_TRUE(LogDistortStretch({document, {small}}, 1.0001, 1.0003, document::lowerLeftOfBox));

@@ -75,6 +75,18 @@ TEST_F(KeyFrames, MoveAnObjectFromFrameToFrame) {
   EXPECT_NEAR(turned.centre().x, 55'000, 2);
 }
 
+TEST_F(KeyFrames, TurnOverLikeAPageWhatIsMirrored) {
+  const auto end = LogKeyFrameInsert({document, {box}}, 5);
+  ASSERT_TRUE(end);
+  for (const auto& [x, y] : {std::pair(-1, 1), {1, -1}}) {
+    ASSERT_TRUE(LogDistortStretch({document, {*end}}, x, y));
+    const Rect half = seenIn(2).front();
+    EXPECT_NEAR(half.width(), x < 0 ? 5000 : 10'000, 1);
+    EXPECT_NEAR(half.height(), y < 0 ? 5000 : 10'000, 1);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
 TEST_F(KeyFrames, SayTheSameOfTheirObject) {
   const WNodeHandle end = moving(5);
   ASSERT_TRUE(LogObjectDataModifyData({document, {end}}, "Part number", "M8"));
@@ -299,6 +311,25 @@ TEST_F(KeyFrames, MoveGroupsAsWholes) {
   EXPECT_NEAR(std::abs(turned[0].centre().y - turned[1].centre().y), 20'000, 3);
   // What is done to a symbol by its name is done to it there too.
   EXPECT_EQ(parts(*effect(*group, PathType::blend)).front()->name(), "Wheel");
+}
+
+// A machine is put together, and drives off as a whole.
+TEST_F(KeyFrames, OfAGroupGoOnShowingWhatMovedInIt) {
+  const WNodeHandle other = add(shapes::rectangle(0, 50'000, 10'000, 60'000));
+  moving(11);
+  std::vector<std::vector<Rect>> before;
+  for (int frame = 1; frame <= 20; ++frame) before.push_back(seenIn(frame));
+  const auto group = LogGroup({document, {box, other}});
+  ASSERT_TRUE(group);
+  const auto end = LogKeyFrameInsert({document, {*group}}, 20);
+  ASSERT_TRUE(end);
+  EXPECT_EQ(keysOf(*group), (std::vector{1, 11, 20}));
+  for (int frame = 1; frame <= 20; ++frame)
+    EXPECT_THAT(seenIn(frame), testing::UnorderedElementsAreArray(before[std::size_t(frame) - 1]))
+        << frame;
+  ASSERT_TRUE(LogDistortMove({document, {*end}}, {0, 90'000}));
+  EXPECT_EQ(seenIn(6), before[5]);
+  EXPECT_EQ(seenIn(20).front().bottom, before[19].front().bottom + 90'000);
 }
 
 TEST_F(KeyFrames, MayLackWhatTheOneBeforeHas) {
