@@ -187,7 +187,7 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
       for (const double t : side.mapped(flat).feet(flat.map(there))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - *place);
-        if (distance >= least) continue;
+        if (distance >= least || document::isSamePlace(RealPoint(foot), there)) continue;
         // Where it lies there already, it goes on holding its own part.
         meant = document::isSamePlace(RealPoint(foot), RealPoint(end->place))
                     ? *end
@@ -418,7 +418,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
     return std::nullopt;
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
-  if (mayBePulledOut(version, standing, *onFloor, part, other, right) &&
+  if (!isHeight && mayBePulledOut(version, standing, *onFloor, part, other, right) &&
       !onFloor->areStacked(part, other))
     return std::nullopt;
   const bool isInLine = isAlong(way, up) || roundAboutOne(version, standing, part, other);
