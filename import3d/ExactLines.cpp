@@ -10,9 +10,9 @@
 #include <HLRBRep_ShapeBounds.hxx>
 #include <TopoDS.hxx>
 
+#include "import3d/Covers.h"
 #include "import3d/Curves.h"
 #include "import3d/Eye.h"
-#include "import3d/Fits.h"
 #include "import3d/HiddenLines.h"
 #include "import3d/Strokes.h"
 
@@ -31,7 +31,7 @@ struct Edge {
 class Lines {
  public:
   Lines(const Handle(HLRBRep_Data) & data, const Model& model, const View& view)
-      : data_(data), view_(view), eye_(eyeOf(view)), fits_(model, view) {}
+      : data_(data), view_(view), eye_(eyeOf(view)), covers_(model, view) {}
 
   LineDrawing::Solid of(std::size_t solid, const HLRBRep_ShapeBounds& bounds) {
     int v1 = 0, v2 = 0, firstEdge = 0, lastEdge = 0, firstFace = 0, lastFace = 0;
@@ -64,7 +64,7 @@ class Lines {
       double from = 0, to = 0;
       float fromTolerance = 0, toTolerance = 0;
       part.Visible(from, fromTolerance, to, toTolerance);
-      for (const Part& each : fits_.seen(solid, {shape, from, to}, edge.isOutline)) {
+      for (const Part& each : covers_.seen(solid, {shape, from, to}, edge.isOutline)) {
         const bool isSilhouette =
             edge.isOutline || isBorder(shape, edge, (each.from + each.to) / 2);
         // Where faces go over into each other there is nothing to see.
@@ -103,7 +103,7 @@ class Lines {
   Handle(HLRBRep_Data) data_;
   const View& view_;
   gp_Dir eye_;
-  Fits fits_;
+  Covers covers_;
 };
 
 }  // namespace

@@ -12,9 +12,9 @@
 #include <numbers>
 #include <optional>
 
+#include "import3d/Covers.h"
 #include "import3d/Curves.h"
 #include "import3d/Eye.h"
-#include "import3d/Fits.h"
 #include "import3d/HiddenLines.h"
 #include "import3d/Mesh.h"
 #include "import3d/Strokes.h"
@@ -93,7 +93,7 @@ LineDrawing drawOnMesh(const Model& model, const View& view) {
   hiding->Projector(projectorOf(view));
   hiding->Update();
 
-  const Fits fits(model, view);
+  const Covers covering(model, view);
   std::vector<Pieces> silhouettes(model.size()), inner(model.size());
   HLRAlgo_EdgeStatus status;
   for (hiding->InitHide(); hiding->MoreHide(); hiding->NextHide()) {
@@ -119,7 +119,7 @@ LineDrawing drawOnMesh(const Model& model, const View& view) {
       }
       // Where hidden edges run exactly behind others, as in isometry, some count as seen.
       const auto isSeen = [&](double where) {
-        std::set<std::size_t> covers = fits.coversOf(line.Pnt1 + way * where);
+        std::set<std::size_t> covers = covering.coversOf(line.Pnt1 + way * where);
         if (isOutline) covers.erase(std::size_t(owner));
         return covers.empty();
       };

@@ -320,7 +320,8 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
   Frame frame = frameOf(node);
   const text::Layout& layout = *node.details->layout;
   const auto line = layout.caretLine({layout.shown(node.details->frame).begin});
-  if (!frame.path || !line || !node.transformation.isInvertible()) return false;
+  const std::vector<text::Line> lines = layout.lines(node.details->frame);
+  if (!frame.path || !line || lines.empty() || !node.transformation.isInvertible()) return false;
   const text::Curve before(*frame.path, frame.fit);
   const double began = before.nearest(line->base);
   const PathPtr outline =
@@ -328,30 +329,33 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
   const bool isOther = before.isClosed() != text::Curve(*outline, frame.fit).isClosed();
   // At the start of an open one, and on the upper side of a closed one.
   if (isOther) frame.fit.placement = 1;
+  double width = before.nearest(lines.front().end) - began;
+  if (width < 0) width += before.length();
   constexpr double rounding = 100, above = 10'000;
-  const auto isAlike = [&](const text::Curve& now, double begins) {
+  const auto isAlike = [&](const text::Curve& now, double there, double was) {
     return std::ranges::all_of(std::array{0.0, above}, [&](double rise) {
-      return length(now.letter(begins, 0, rise).map(RealPoint()) -
-                    before.letter(began, 0, rise).map(RealPoint())) < rounding;
+      return length(now.letter(there, 0, rise).map(RealPoint()) -
+                    before.letter(was, 0, rise).map(RealPoint())) < rounding;
     });
   };
-  const auto fromPlacement = [&] {
-    if (!isOther) return began - before.startOf(0);
-    const double end = before.nearest(layout.lines(node.details->frame).front().end);
-    return before.isClosed() ? 0 : (began - end) / 2;
-  };
-  // An opened outline may run the other way.
-  for (int side = 0; side < 2; ++side, frame.fit.isOnOtherSide ^= true) {
+  const double fromPlacement = !isOther            ? began - before.startOf(0)
+                               : before.isClosed() ? 0
+                                                   : -width / 2;
+  // Where the line has gone below the first letters, the last ones hold the words. An opened
+  // outline may run the other way.
+  for (const double part : {0.0, 0.0, width, width}) {
     const text::Curve now(*outline, frame.fit);
-    const double begins = now.nearest(before.letter(began, 0, 0).map(RealPoint()));
-    if (!isAlike(now, begins)) continue;
-    double way = begins - now.startOf(0) - fromPlacement();
-    if (now.isClosed()) way = std::remainder(way, now.length());
-    frame.fit.offset = std::int32_t(std::lround(frame.fit.offset + way));
-    if (isOther) frame.fit = text::fitFromNearestSide(frame.fit, *outline);
-    frame.path = outline;
-    setFrame(draft, text, std::move(frame));
-    return true;
+    const double there = now.nearest(before.letter(began + part, 0, 0).map(RealPoint()));
+    if (isAlike(now, there, began + part)) {
+      double way = there - part - now.startOf(0) - fromPlacement;
+      if (now.isClosed()) way = std::remainder(way, now.length());
+      frame.fit.offset = std::int32_t(std::lround(frame.fit.offset + way));
+      if (isOther) frame.fit = text::fitFromNearestSide(frame.fit, *outline);
+      frame.path = outline;
+      setFrame(draft, text, std::move(frame));
+      return true;
+    }
+    frame.fit.isOnOtherSide ^= true;
   }
   return false;
 }

@@ -17,6 +17,7 @@ constexpr double closeness = 5;
 constexpr double sidewaysPart = 0.2;
 /// Ways whose angles differ by less may have been rounded into the wrong order.
 constexpr double alike = 0.01;
+/// As far as anybody looks along a line.
 constexpr double far = 1e6;
 
 /// Where one looks from a place, or a line leaves it.

@@ -5,6 +5,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenu>
+#include <QTabBar>
 
 #include "com/Turn.h"
 #include "windows/CDocument.h"
@@ -13,7 +14,6 @@
 #include "windows/CWinApp.h"
 #include "windows/ClosedWindows.h"
 #include "windows/FrameTitle.h"
-#include "windows/native/DocumentTabs.h"
 #include "windows/native/DocumentWindow.h"
 #include "windows/native/Window.h"
 
@@ -33,7 +33,7 @@ class MainWindow : public native::Native<QMainWindow> {
     area->setTabsMovable(true);
     area->setDocumentMode(true);
     area->setFrameShape(QFrame::NoFrame);
-    native::setUpTabs(*area);
+    if (auto* tabs = area->findChild<QTabBar*>()) tabs->setExpanding(false);
     setCentralWidget(area);
     connect(area, &QMdiArea::subWindowActivated, this, &MainWindow::tellActivation);
   }

@@ -2,8 +2,8 @@
 
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QTabBar>
 
-#include "windows/native/DocumentTabs.h"
 #include "windows/native/Window.h"
 
 namespace {
@@ -12,6 +12,11 @@ constexpr int cascadeStep = 28;
 
 QMdiArea& areaOf(const CMDIFrameWnd& frame) {
   return *native::widgetOf(&frame)->findChild<QMdiArea*>({}, Qt::FindDirectChildrenOnly);
+}
+
+/// Null while the windows are no tabs. Qt makes them anew each time.
+QTabBar* tabsOf(const QMdiArea& area) {
+  return area.findChild<QTabBar*>({}, Qt::FindDirectChildrenOnly);
 }
 
 QList<QMdiSubWindow*> windowsOf(const QMdiArea& area, bool minimised) {
@@ -59,7 +64,7 @@ void arrangeMDIChildren(CMDIFrameWnd& frame, MDIArrangement how) {
   if (how == MDIArrangement::tabs) {
     for (QMdiSubWindow* window : windowsOf(area, true)) window->showNormal();
     area.setViewMode(QMdiArea::TabbedView);
-    native::setUpTabs(area);
+    tabsOf(area)->setExpanding(false);
   } else if (how == MDIArrangement::minimised) {
     lineUpMinimised(area);
   } else {
@@ -73,6 +78,13 @@ void arrangeMDIChildren(CMDIFrameWnd& frame, MDIArrangement how) {
     }
   }
   area.setActiveSubWindow(active);
+}
+
+void openMDITabAt(const CMDIFrameWnd& frame, PixelPoint at) {
+  QTabBar* const tabs = tabsOf(areaOf(frame));
+  if (!tabs || !tabs->isVisible()) return;
+  const int tab = tabs->tabAt(tabs->mapFrom(native::widgetOf(&frame), native::toQt(at)));
+  if (tab >= 0) tabs->setCurrentIndex(tab);
 }
 
 bool areMDIChildrenTabs(const CMDIFrameWnd& frame) {

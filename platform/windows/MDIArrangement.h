@@ -9,6 +9,8 @@ enum class MDIArrangement { tabs, cascade, aboveEachOther, sideBySide, minimised
 /// Minimised windows stand in a row at the bottom; the others share what is left.
 void arrangeMDIChildren(CMDIFrameWnd& frame, MDIArrangement how);
 bool areMDIChildrenTabs(const CMDIFrameWnd& frame);
+/// Brings the window to the front whose tab lies there, if there is one.
+void openMDITabAt(const CMDIFrameWnd& frame, PixelPoint at);
 /// The room that they share, from its own upper left corner on.
 PixelRect GetMDIClientRect(const CMDIFrameWnd& frame);
 /// Whether some window is minimised, or some is not.

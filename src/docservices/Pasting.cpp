@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <span>
 
+#include "application/Status.h"
 #include "base/Files.h"
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
@@ -21,9 +22,11 @@
 #include "document/PastedClones.h"
 #include "document/SharedPlane.h"
 #include "document/StyledLook.h"
+#include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
 #include "filters/Embedding.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Flows.h"
@@ -103,6 +106,21 @@ Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft
     return objects;
   };
   return placeObjects(document, arrive).result();
+}
+
+/// Two drawings may both have gone on with a symbol that they share.
+void tellOfOwnSymbols(const document::Version& here, const document::Version& other,
+                      const Objects& pasted) {
+  std::string names;
+  for (const NodeId symbol : document::symbolsShownBy(other, pasted)) {
+    const SYMBOLDEFPROP copied = document::propertiesOf(*other.find(symbol));
+    here.forEachChild(*here.find(document::symbolRoot), [&](const document::Node& each) {
+      const SYMBOLDEFPROP own = document::propertiesOf(each);
+      if (own.id == copied.id && own.time != copied.time)
+        names += (names.empty() ? "" : ", ") + own.name;
+    });
+  }
+  if (!names.empty()) StatusSetMessageText(filled(loadString(texts::pasteOwnSymbols), {names}));
 }
 
 /// Without formats of its own a text looks as others in the drawing, and is in their language.
@@ -385,7 +403,10 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
       }
       return objects;
     };
-    return insertNative(document, put, item.paper(), item.plane(), drop);
+    const Result pasted = insertNative(document, put, item.paper(), item.plane(), drop);
+    if (pasted && !item.isOf(document))
+      tellOfOwnSymbols(document.version(), item.version(), item.objects());
+    return pasted;
   }
 
   std::optional<std::string> bytes = data.GetData(format.format);
@@ -400,11 +421,14 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   }
   const document::Version& other = drawing->content.version;
   if (format.kind == Kind::native) {
-    return insertNative(
+    const Objects all{document::pagesRoot, document::masterRoot};
+    const Result pasted = insertNative(
         document, [&](Draft& draft) { return insertObjects(draft, other); },
         paperOf(other, *other.pages().front()),
         // They were laid flat there, unless they lay on several planes.
-        sharedPlane(other, {document::pagesRoot, document::masterRoot}, EDrawingPlane::flat), drop);
+        sharedPlane(other, all, EDrawingPlane::flat), drop);
+    if (pasted) tellOfOwnSymbols(document.version(), other, all);
+    return pasted;
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};

@@ -68,10 +68,10 @@ const Clearable clearables[] = {
     grouped<PathType::bevel>(texts::clearBevel),
     grouped<PathType::contour>(texts::clearContour),
     grouped<PathType::dropShadow>(texts::clearShadow),
-    grouped<PathType::artisticMedia>(texts::clearBrush),
     bent<EffectKind::envelope, &LogEnvelopeClear>(texts::clearEnvelope),
     bent<EffectKind::perspective, &LogPerspectiveClear>(texts::clearPerspective),
     bent<EffectKind::distortion, &LogDistortionClear>(texts::clearDistortion),
+    grouped<PathType::artisticMedia>(texts::clearBrush),
     seenThrough<fills::Lens, &effects::lensOf, &LogLens>(texts::clearLens),
     seenThrough<fills::Transparency, &effects::transparencyOf, &LogTransparency>(
         texts::clearTransparency),

@@ -2,8 +2,10 @@
 
 #include "module/app/WVGApp.h"
 #include "module/docview/files/Opening.h"
+#include "windows/MDIArrangement.h"
 
-unsigned FileDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT, PixelPoint) {
+unsigned FileDropTarget::OnDragOver(CWnd& window, const COleDataObject& data, UINT, PixelPoint at) {
+  openMDITabAt(static_cast<CMDIFrameWnd&>(window), at);
   return data.IsDataAvailable(formats::files) ? DROPEFFECT_COPY : DROPEFFECT_NONE;
 }
 

@@ -1,4 +1,5 @@
-// Files that are dropped on the main window, but on no drawing, are opened.
+// Files that are dropped on the main window, but on no drawing, are opened. What is dragged over
+// the tab of a drawing opens that, so that it can be dropped there.
 #pragma once
 
 #include "windows/transfer/COleDropTarget.h"

@@ -12,7 +12,9 @@
 #include "document/DocumentData.h"
 #include "document/Reach.h"
 #include "document/operations/WebAddresses.h"
+#include "filters/WFilterManager.h"
 #include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/SelectionTests.h"
@@ -45,7 +47,7 @@ void openFile(const std::string& path) {
   std::error_code none;
   if (!isAnswering(path) || !fs::exists(path, none)) return ShowWarningText(missingText(path));
   if (isRefusedAsProgram(path)) return;
-  if (!hasEnding(path, documents) &&
+  if (!hasEnding(path, documents) && !isDrawing(path) &&
       AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {path}),
                      .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
     return;
@@ -61,7 +63,17 @@ const document::Node* seenAs(const document::Version& version, document::NodeId 
 
 }  // namespace
 
+bool isDrawing(const std::string& path) {
+  const filters::Filter* const filter =
+      path.starts_with('/') ? WFilterManager::instance().ofName(path) : nullptr;
+  return filter && filter->format().nature == filters::Format::Nature::native;
+}
+
 void openBesideWork(const std::string& target, std::function<void()> failed) {
+  if (isDrawing(target)) {
+    if (!g_pVGApp->OpenFile(target) && failed) failed();
+    return;
+  }
   const std::string name = target.starts_with('/') ? fs::path(target).filename().string() : target;
   const auto task =
       LastingTask::start(target,

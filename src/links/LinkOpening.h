@@ -13,8 +13,11 @@ namespace links {
 /// the drawing. A drawing may come from anybody, so that no link starts a program.
 void openLink(WVGDoc& document, const Link& link);
 
-/// Gives a file or an address to the desktop, which may take its time; the user goes on meanwhile
-/// and hears of a failure, as does `failed`.
+/// The program opens it itself.
+bool isDrawing(const std::string& path);
+
+/// Gives any other file or an address to the desktop, which may take its time; the user goes on
+/// meanwhile and hears of a failure, as does `failed`.
 void openBesideWork(const std::string& target, std::function<void()> failed = {});
 
 /// Whether desktops would run a file instead of showing it. The user hears of it.

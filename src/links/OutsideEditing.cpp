@@ -18,6 +18,7 @@
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
+#include "module/docview/files/Opening.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/FilePicture.h"
@@ -84,7 +85,10 @@ struct OutsideEditing::Edit {
     constexpr int most = 20;
     if (looksHeld < fewestHeld && looks++ < most) looksHeld += isHeldByProgram(file);
   }
-  bool isSurelyClosed() const { return looksHeld >= fewestHeld && !isHeldByProgram(file); }
+  bool isSurelyClosed() const {
+    return isDrawing(file) ? !FindDocumentByPathName(file)
+                           : looksHeld >= fewestHeld && !isHeldByProgram(file);
+  }
 
   /// Who cuts an object and pastes it elsewhere goes on with that.
   void follow() {
@@ -164,7 +168,8 @@ void OutsideEditing::begin(const WNodeHandle& object) {
     // What is opened, whatever the object is called.
     const std::string name =
         link ? fs::absolute(link->file).string() : document::embeddedName(*node);
-    if (isRefusedAsProgram(name) ||
+    if (isRefusedAsProgram(name)) return;
+    if (!isDrawing(fs::absolute(name)) &&
         AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {name}),
                        .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
       return;
@@ -209,6 +214,8 @@ void OutsideEditing::look() {
     if (!isAnswering(edit->file)) continue;
     edit->follow();
     edit->lookWhoHoldsIt();
+    // It goes with the program.
+    if (edit->folder && isDrawing(edit->file)) g_pVGApp->recentFiles().remove(edit->file);
     const auto now = filters::presentLink({.file = edit->file.string()});
     const bool isAtRest = now == std::exchange(edit->seen, now);
     if (!now || now == edit->taken || !isAtRest || edit->isBeingTaken || !edit->node()) continue;

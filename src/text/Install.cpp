@@ -1,6 +1,7 @@
 // Writing: text in the drawing, its look, and the words in it.
 
 #include "module/app/Moments.h"
+#include "module/app/Occasions.h"
 #include "module/docview/ViewExtras.h"
 #include "module/text/DirectionKeys.h"
 #include "module/text/FontChange.h"
@@ -21,6 +22,10 @@ void install() {
   registerTextOptionPages();
   registerTextSections();
   onMoment(Moment::activated, [] { noticeFontChange(); });
+  onOccasion([](const Announcement& announcement) {
+    if (announcement.occasion == Occasion::opened) tellOfMissingFonts(*announcement.document);
+    return true;
+  });
   viewExtras().dropTarget = [](WVGView& view) { return std::make_shared<TextDropTarget>(view); };
   viewExtras().inputWatcher = &watchDirectionKeys;
   InitializeTextTool(ZAdadTextCommands::instance());

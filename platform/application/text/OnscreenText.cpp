@@ -7,6 +7,7 @@
 #include "application/Status.h"
 #include "application/text/ShownFrames.h"
 #include "application/text/TextClipboard.h"
+#include "application/text/TextDrop.h"
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
@@ -152,7 +153,8 @@ WNodeHandle OnscreenText::frame() const {
 }
 
 WNodeHandle OnscreenText::frameAt(Point place) const {
-  return FindTextFrameAtPoint(view_, text_, place);
+  const WNodeHandle frame = FindTextFrameAtPoint(view_, text_, place);
+  return frame && areWordsMeant(view_, frame, place) ? frame : WNodeHandle();
 }
 
 bool OnscreenText::isInSelection(Point place) const {

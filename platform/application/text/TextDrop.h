@@ -36,5 +36,8 @@ class TextDrop : public Tarmis::CBaseTransientObject {
 
 /// The text at a place of the view that can be edited; none beside texts.
 WNodeHandle textAt(const CZozivorView& view, Point place);
+/// Whether who points into the frame of a text means its words. Those of a lane or a cabinet are
+/// its title, and leave the rest of it to what else is drawn there.
+bool areWordsMeant(const CZozivorView& view, WNodeHandle text, Point place);
 /// Also on the page that faces the active one: the place is one of that page then.
 WNodeHandle textOnPapersAt(const CZozivorView& view, Point& place);

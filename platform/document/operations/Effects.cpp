@@ -14,6 +14,9 @@
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "geometry/Subpaths.h"
 #include "names/texts/operations.h"
 
 Result LogEffectClear(const document::Subject& objects, document::PathType kind) {
@@ -61,6 +64,20 @@ std::vector<NodeId> withoutEffect(const Work& work, PathType kind) {
     return words.contains(id) || effectFor(work.version(), work.node(id), kind) != noNode;
   });
   return nodes;
+}
+
+/// What was drawn with a brush is a line that has no outline of its own: without its stroke nobody
+/// would see it.
+void showLine(Draft& draft, NodeId line) {
+  const Node& node = *draft.find(line);
+  const auto* const ink = node.fill ? node.fill->as<fills::Uniform>() : nullptr;
+  const bool isOpen = node.path && hasOpenSubpath(*node.path);
+  if (!isOpen || (node.outline && !node.outline->isNone())) return;
+  constexpr std::int32_t thin = unitsPerMillimetre / 2;
+  const colour::Colour colour = ink ? ink->colour : colour::Colour::black();
+  draft.change(line, [&](Node& changed) {
+    changed.outline = std::make_shared<const fills::Outline>(thin, colour);
+  });
 }
 
 }  // namespace
@@ -112,6 +129,8 @@ Result clearEffects(Work& work, IDrawEffectClearData& data) {
     }
     std::erase(left, group);
     lowerTies(work.draft, group, [&] { giveWay(work.draft, group, controls); });
+    if (data.kind == PathType::artisticMedia)
+      for (const NodeId line : controls) showLine(work.draft, line);
     if (data.kind != PathType::extrude && data.kind != PathType::bevel) continue;
     // A body that keeps standing there is still turned.
     const bool hasBody = std::ranges::any_of(controls, [&](NodeId id) {

@@ -109,7 +109,11 @@ std::vector<Path> cutAcross(const Path& outline, Point from, Point to) {
   std::vector<geometry::PathCrossing> found = crossings(outline, blade);
   if (found.empty()) return {};
 
+  const bool hasSeveral = subpathsOf(outline).size() > 1;
   if (!hasClosedSubpath(outline)) {
+    // The edges of a part are one object, and so they stay on each side.
+    const auto sides = hasSeveral ? bothSides(outline, from, to) : std::vector<Path>();
+    if (!sides.empty()) return sides;
     const geometry::Ruler ruler(outline);
     std::vector<double> distances;
     for (const auto& crossing : found)
@@ -124,7 +128,7 @@ std::vector<Path> cutAcross(const Path& outline, Point from, Point to) {
     return PathPlace{crossing.last, crossing.t, crossing.point};
   };
   if (length(found.back().point - found.front().point) < 1) return {};
-  if (found.size() > 2 || subpathsOf(outline).size() > 1) {
+  if (found.size() > 2 || hasSeveral) {
     const auto sides = bothSides(outline, found.front().point, found.back().point);
     if (!sides.empty()) return sides;
   }

@@ -86,6 +86,7 @@ FITTEXTDATA firstFit(const document::Node& text, const document::Node& shape) {
   FITTEXTDATA fit;
   if (shape.pathType == document::PathType::connector) {
     fit.placement = int(Place::middle);
+    fit.vertical = FITTEXTDATA::Vertical::above;
   } else if (text.details->story->paragraph(0).format->isRightToLeft &&
              !text::Curve(*shape.path, fit).isClosed()) {
     fit.placement = int(Place::end);

@@ -8,6 +8,7 @@
   <message id="paste.cut"><translation>Cut</translation></message>
   <message id="30678"><extra-name>copyMixedWithWeb</extra-name><translation>Form fields and files for web pages can only be copied by themselves. Select them without other objects.</translation></message>
   <message id="paste.nothing-to-copy"><translation>There is nothing to copy. A connector is copied only with the objects that it connects.</translation></message>
+  <message id="paste.own-symbols"><translation>This drawing has its own version of the symbol, and shows that: %1</translation></message>
   <message id="paste.gone"><translation>The program from which this was copied does not deliver it any more.</translation></message>
   <message id="29126"><extra-name>insertsEditableObjects</extra-name><translation>Inserts objects that can be edited.</translation></message>
   <message id="paste.editable-text"><translation>Inserts text that can be edited.</translation></message>

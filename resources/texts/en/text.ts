@@ -4,6 +4,7 @@
 <context>
   <name/><!-- Fonts and their styles -->
   <message id="font.notInstalled"><translation>This font is not installed.</translation></message>
+  <message id="fonts.missing"><translation>Not installed, and shown in other fonts: %1</translation></message>
   <message id="font.listOptions"><translation>Font options…</translation></message>
   <message id="font.sample"><translation>AaBbCc Hex nut M8 x 1.25</translation></message>
   <message id="font.italic"><translation>Italic</translation></message>

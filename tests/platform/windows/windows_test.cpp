@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <QApplication>
-#include <QDragMoveEvent>
-#include <QMimeData>
 #include <QTabBar>
 #include <QWidget>
 #include <algorithm>
@@ -228,23 +226,19 @@ TEST_F(Windows, ClosingTheLastWindowEndsTheDocumentAndClosingTheFrameTheProgram)
   EXPECT_EQ(Page::living, 0);
 }
 
-TEST_F(Windows, WhatIsDraggedOverATabOpensItsDrawing) {
+TEST_F(Windows, TheDrawingsOfTabsAreFoundByTheirPlaces) {
   newDrawing();
   auto& frame = static_cast<MainFrame&>(*app->m_pMainWnd);
   const CMDIChildWnd* const first = frame.MDIGetActive();
   newDrawing();
+  const CMDIChildWnd* const second = frame.MDIGetActive();
   arrangeMDIChildren(frame, MDIArrangement::sideBySide);
   arrangeMDIChildren(frame, MDIArrangement::tabs);
-  auto* const tabs = QApplication::activeWindow()->findChild<QTabBar*>();
-  ASSERT_TRUE(tabs && tabs->acceptDrops());
-  const QMimeData data;
-  const QPoint place = tabs->tabRect(0).center();
-  QDragEnterEvent enter(place, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
-  QApplication::sendEvent(tabs, &enter);
-  QDragMoveEvent over(place, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
-  QApplication::sendEvent(tabs, &over);
-  const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-  while (frame.MDIGetActive() != first && std::chrono::steady_clock::now() < latest) settle();
+  const auto* const tabs = QApplication::activeWindow()->findChild<QTabBar*>();
+  const QPoint place = tabs->mapTo(QApplication::activeWindow(), tabs->tabRect(0).center());
+  openMDITabAt(frame, {300, 300});
+  EXPECT_EQ(frame.MDIGetActive(), second);
+  openMDITabAt(frame, {place.x(), place.y()});
   EXPECT_EQ(frame.MDIGetActive(), first);
 }
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Files.h"
 #include "base/LittleEndian.h"
@@ -682,6 +683,30 @@ TEST_F(Clipboard, ASymbolMadeOfACloneIsPastedAsItLies) {
   ASSERT_TRUE(program.command(cmd::copy));
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), drawn);
+}
+
+TEST_F(Clipboard, ASymbolThatHasChangedInOneOfTwoDrawingsIsToldToBeAnother) {
+  draw(square(0, 0));
+  const auto bolt = LogSymbolCreate({drawing(), selected()}, "Bolt");
+  ASSERT_TRUE(bolt);
+  select({*bolt});
+  ASSERT_TRUE(program.command(cmd::copy));
+  const std::string bytes = other::take(formats::drawing);
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::paste));
+  program.settle();
+  EXPECT_EQ(StatusGetMessageText(), "");
+  const WNodeHandle symbol = SymbolHelper::FindDefinition(drawing(), "Bolt");
+  SYMBOLDEFPROP properties = document::propertiesOf(node(symbol));
+  properties.time += 60;
+  ASSERT_TRUE(SymbolInfoHelper::PutDefinitionProp(symbol, properties));
+  for (const bool isOwn : {true, false}) {
+    if (!isOwn) other::offer({{formats::drawing, bytes}});
+    StatusClearMessageText();
+    ASSERT_TRUE(program.command(cmd::paste));
+    program.settle();
+    EXPECT_THAT(StatusGetMessageText(), testing::EndsWith(": Bolt")) << isOwn;
+  }
 }
 
 TEST_F(Clipboard, AnOriginalThatIsCutAndPastedKeepsItsClones) {

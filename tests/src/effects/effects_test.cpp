@@ -702,6 +702,14 @@ TEST_F(Effects, ABrushStrokeThatIsCutIsAsThickAsBefore) {
   }
 }
 
+TEST_F(Effects, ABrushStrokeThatIsClearedLeavesItsLine) {
+  ASSERT_TRUE(program.command(cmd::brushTool));
+  hand.drag(at(-80, -20), at(80, -20));
+  ASSERT_TRUE(program.command(cmd::clearEffect));
+  hand.key(VK_ESCAPE);
+  EXPECT_TRUE(hand.seesInk(at(-30, -20)));
+}
+
 TEST_F(Effects, ATaperingBrushStrokeGoesOnTaperingBeyondACut) {
   ASSERT_TRUE(program.command(cmd::brushTool));
   const auto fields = program.frame().fieldsOf(cmd::brushStroke);

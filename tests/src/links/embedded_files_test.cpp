@@ -128,6 +128,36 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
             "Check the seal twice");
 }
 
+TEST_F(FilesInDrawings, ThatAreDrawingsAreOpenedHereAndFollowedToo) {
+  const fs::path plate = program.home() / "plate.plx";
+  draw(square(0, 0, 20));
+  ASSERT_TRUE(drawing().DoSave(plate));
+  drawing().OnCloseDocument();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  WVGDoc& sheet = drawing();
+  embed({plate}, {.isLinked = true});
+  const WNodeHandle object = sheet.TreeMgr()->FirstSelected();
+  const std::int64_t before = sheet.version().box(node(object)).width();
+  ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
+  program.settle();
+  ASSERT_EQ(drawing().GetPathName(), plate);
+  draw(square(40, 0, 20));
+  ASSERT_TRUE(drawing().DoSave(plate));
+  takeWhatWasSaved();
+  drawing().OnCloseDocument();
+  EXPECT_NEAR(double(sheet.version().box(node(object)).width()), double(before) * 3, mm);
+  EXPECT_TRUE(links::OutsideEditing::instance().mayEnd(sheet)) << "nothing is open any more";
+
+  // What the drawing holds itself can't be opened once that is closed.
+  embed({plate});
+  const std::vector<std::string> recent = program.app().recentFiles().paths();
+  ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
+  program.settle();
+  EXPECT_NE(drawing().GetPathName(), sheet.GetPathName());
+  takeWhatWasSaved();
+  EXPECT_EQ(program.app().recentFiles().paths(), recent);
+}
+
 TEST_F(FilesInDrawings, NotesThatShowTheirWordsStaySoWhenIconsChange) {
   const fs::path notes = program.home() / "notes.txt";
   ASSERT_TRUE(replaceFile(notes, "Check the seal"));

@@ -918,6 +918,7 @@ TEST_F(LineTools, WordsOnAConnectorCanBeReadWhereverItLeads) {
     return canBeRead(*program.document().version().find(words.GetStaticID()));
   };
   EXPECT_TRUE(areRead());
+  EXPECT_GT(words.GetObjectBBox().bottom, 0) << "clear of the line";
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogDistortStretch(program.document(), -1, 1));
   EXPECT_TRUE(areRead()) << "mirrored";

@@ -299,6 +299,20 @@ TEST_F(ShapeTools, TheKnifeLeavesEachIslandOnItsSideOfTheCut) {
   for (std::size_t i = 0; i < 2; ++i) EXPECT_EQ(hand.boxOf(i).height(), 10 * mm);
 }
 
+TEST_F(ShapeTools, TheKnifePartsTheEdgesOfAPartIntoThoseOnBothSides) {
+  geometry::Path edges;
+  for (const int y : {0, 10, 20}) {
+    edges.moveTo(at(0, y));
+    edges.lineTo(at(60, y));
+  }
+  ASSERT_TRUE(tools::createCurve(program.view(), edges));
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  hand.drag(at(20, 40), at(20, -20));
+  ASSERT_EQ(hand.objects().size(), 2u);
+  EXPECT_THAT((std::vector{hand.nodesOf(0).size(), hand.nodesOf(1).size()}),
+              testing::ElementsAre(6, 6));
+}
+
 TEST_F(ShapeTools, TheKnifeLeavesNoLinesBetweenThePiecesOfAPart) {
   geometry::Path letter;  // M
   letter.moveTo(at(0, 0));

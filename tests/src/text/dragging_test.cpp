@@ -335,6 +335,26 @@ TEST_F(Writing, ThePointerTellsWhatAClickWouldWriteOn) {
     EXPECT_EQ(SMGetActiveStateMachine()->GetStateAt(0)->GetCursor(program.view()), cursor);
   }
 
+  // In a lane with a title, people write on what is drawn in it, and on the lines that cross it.
+  program.command(textTool);
+  hand.click(hand.beside(at(-60, 60), 6, -6));
+  type("Sales");
+  program.command(rectangleTool);
+  hand.drag(at(-45, 40), at(-15, 20));
+  program.command(cmd::connectorTool);
+  hand.drag(at(-30, 20), at(-30, -40));
+  beginAnew();
+  const std::pair<Point, Cursor> inLane[] = {
+      {hand.beside(at(-60, 60), 8, -8), Cursor::text},
+      {at(-10, 10), Cursor::writing},
+      {at(-30, 10), Cursor::writingAlong},
+      {at(-30, 30), Cursor::writing},
+      {hand.beside(at(-40, 40), 0, -8), Cursor::writingInside}};
+  for (const auto& [place, cursor] : inLane) {
+    hand.move(place);
+    EXPECT_EQ(SMGetActiveStateMachine()->GetStateAt(0)->GetCursor(program.view()), cursor);
+  }
+
   // The handles of other objects work as with the pick tool.
   select({document().handle(*hand.objects().front())});
   program.command(textTool);

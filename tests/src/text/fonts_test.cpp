@@ -1,4 +1,6 @@
 // The font box, and the fields that stand beside it on the bar.
+#include "application/Status.h"
+#include "harness/OpenDrawing.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/text/EditedText.h"
@@ -86,6 +88,18 @@ TEST_F(Fonts, TheListBeginsWithThoseOfTheDrawingAndShowsWhatEachCanWrite) {
   // It has no Latin letters, and must not borrow them.
   EXPECT_EQ(ink("Noto Sans Thai", "Hex"), ink("Noto Sans Thai", "nut"));
   EXPECT_NE(ink("Noto Sans Thai", "Hex"), ink("Noto Serif Thai", "Hex"));
+}
+
+TEST_F(Fonts, ThatAreNotInstalledAreToldWhenTheirDrawingIsOpened) {
+  writeAt(middle, "Hex nut");
+  edited().Select({0, 3});
+  text_values::change(text::Fields::ofAllScripts(text::Field::family),
+                      [](TXT_Attributes& look) { look.character.types[0].family = "Missing"; });
+  const std::string path = program.home() / "nut.plx";
+  ASSERT_TRUE(document().DoSave(path));
+  document().OnCloseDocument();
+  ASSERT_TRUE(openDrawing(program, path));
+  EXPECT_THAT(StatusGetMessageText(), testing::EndsWith(": Missing"));
 }
 
 TEST_F(Fonts, TheWindowForTheWordsHasTheSameBox) {

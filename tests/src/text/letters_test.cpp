@@ -207,7 +207,13 @@ TEST_F(Letters, WordsStayOnTheirLineWhenThatIsCutOpenedOrClosed) {
       EXPECT_LT(length(RealPoint(now) - before), 0.1 * mm) << isClosed << " " << i;
       while (hand.steps() > steps) ASSERT_TRUE(program.command(undo));
     }
-    select({shape, text});
+    // The line goes below the first letters, and the rest holds the others.
+    const WNodeHandle side = writeAt(at(40, 28), "Valve");
+    const Point last = footOf(side, 4);
+    select({shape});
+    drag(cmd::eraserTool, at(30, 30), at(50, 30));
+    EXPECT_LT(length(RealPoint(footOf(side, 4)) - last), 0.1 * mm) << isClosed;
+    select({shape, text, side});
     ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
 }

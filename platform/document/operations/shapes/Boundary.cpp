@@ -32,6 +32,16 @@ bool isBorder(const Version& version, const Node& object) {
          (bodyAround(version, object) || canBeShaped(version, object));
 }
 
+/// Whether it is a side of a body, or of a part of a machine, whose group has further ones. What
+/// lies behind these isn't seen; flat shapes enclose an area also where they overlap.
+bool isOfPart(const Version& version, const Node& object) {
+  const auto groupAround = [&](const Node* node) {
+    const Node* const parent = node ? version.parent(*node) : nullptr;
+    return parent && parent->treeNodeType == TreeNodeType::group ? parent : nullptr;
+  };
+  return bodyAround(version, object) || groupAround(groupAround(&object));
+}
+
 /// Of a node the lines that were taken; what is no line stays, and so does what holds any.
 /// True when nothing of it is left.
 bool takeLines(Work& work, const Version& before, NodeId id, NodeId made) {
@@ -60,8 +70,9 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   std::vector<geometry::Path> outlines;
   for (const Node* const object : piecesOf(work.version(), sources, toJoinShapes)) {
     if (!isBorder(work.version(), *object)) continue;
-    // What lies behind it isn't seen there, and its own outline runs around the place.
-    if (covers(work.version(), *object, data.place)) outlines.clear();
+    // The outline of what hides them runs around the place, too.
+    if (isOfPart(work.version(), *object) && covers(work.version(), *object, data.place))
+      outlines.clear();
     outlines.push_back(pathOnPage(work.version(), *object));
   }
   Node boundary;

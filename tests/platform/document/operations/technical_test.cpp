@@ -209,6 +209,27 @@ TEST_F(Technical, OnlyLinesThatAreSeenBoundARegionAndGoWithIt) {
   EXPECT_TRUE(hidden && words);
 }
 
+TEST_F(Technical, PartsOfAMachineHideWhatBoundsARegionAndFlatShapesDoNot) {
+  const WNodeHandle wide = rectangle({0, 30 * mm, 90 * mm, 0});
+  const WNodeHandle high = rectangle({30 * mm, 90 * mm, 60 * mm, -30 * mm});
+  const WNodeHandle cap = rectangle({30 * mm, 100 * mm, 60 * mm, 90 * mm});
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.change(high.GetStaticID(), [](Node& node) {
+      node.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(1, 2, 3));
+    });
+    return Result();
+  }));
+  const auto heightAround = [&](const std::vector<WNodeHandle>& all) {
+    const auto made = LogBoundary({document, all}, {40 * mm, 10 * mm});
+    return made ? bounds(outline(*made)).height() : 0;
+  };
+  EXPECT_EQ(heightAround({wide, high, cap}), 30 * mm);
+  const auto part = LogGroup({document, {high, cap}});
+  const auto machine = LogGroup({document, {wide, *part}});
+  ASSERT_TRUE(machine);
+  EXPECT_EQ(heightAround({*machine}), 120 * mm);
+}
+
 TEST_F(Technical, ShapesAreDividedIntoStretches) {
   const WNodeHandle shape = rectangle({0, 10 * mm, 10 * mm, 0});
   select({shape});

@@ -1,4 +1,4 @@
-#include "import3d/Fits.h"
+#include "import3d/Covers.h"
 
 #include <BRepAdaptor_Curve.hxx>
 #include <algorithm>
@@ -40,7 +40,7 @@ std::vector<std::pair<double, double>> stretches(double from, double to,
   return found;
 }
 
-Fits::Fits(const Model& model, const View& view)
+Covers::Covers(const Model& model, const View& view)
     : model_(model), eye_(eyeOf(view)), tolerance_(mesh(model)) {
   std::vector<geometry::Box> boxes;
   for (std::size_t i = 0; i < model.size(); ++i) {
@@ -53,13 +53,13 @@ Fits::Fits(const Model& model, const View& view)
   tree_ = geometry::BoxTree(std::move(boxes));
 }
 
-gp_XYZ Fits::onPage(const gp_XYZ& place) const {
+gp_XYZ Covers::onPage(const gp_XYZ& place) const {
   const gp_Ax3 page(gp::Origin(), eye_);
   return {place.Dot(page.XDirection().XYZ()), place.Dot(page.YDirection().XYZ()),
           place.Dot(eye_.XYZ())};
 }
 
-std::set<std::size_t> Fits::coversOf(const gp_XYZ& place) const {
+std::set<std::size_t> Covers::coversOf(const gp_XYZ& place) const {
   std::set<std::size_t> covers;
   const gp_XYZ here = onPage(place);
   tree_.visit(geometry::Box(here.X(), here.Y(), here.X(), here.Y()), [&](std::size_t i) {
@@ -77,7 +77,7 @@ std::set<std::size_t> Fits::coversOf(const gp_XYZ& place) const {
   return covers;
 }
 
-bool Fits::isBehind(const gp_XYZ& place, std::size_t solid) {
+bool Covers::isBehind(const gp_XYZ& place, std::size_t solid) {
   auto& classifier = classifiers_[solid];
   if (!classifier) classifier = std::make_unique<BRepClass3d_SolidClassifier>(model_[solid].shape);
   constexpr double hair = 0.005, closeness = hair / 100;
@@ -85,7 +85,7 @@ bool Fits::isBehind(const gp_XYZ& place, std::size_t solid) {
   return classifier->State() == TopAbs_IN;
 }
 
-Parts Fits::seen(std::size_t solid, const Part& part, bool isOutline) {
+Parts Covers::seen(std::size_t solid, const Part& part, bool isOutline) {
   const BRepAdaptor_Curve curve(part.edge);
   const auto placeAt = [&](double where) { return curve.Value(where).XYZ(); };
   std::set<std::size_t> covers;

@@ -22,9 +22,9 @@ namespace import3d {
 std::vector<std::pair<double, double>> stretches(double from, double to,
                                                  const std::function<bool(double)>& isSeen);
 
-class Fits {
+class Covers {
  public:
-  Fits(const Model& model, const View& view);
+  Covers(const Model& model, const View& view);
 
   /// What is left of a part of an edge that no solid farther to the front hides. Files of loose
   /// faces may have both in one solid, but an outline only nearly lies on its own.
