@@ -174,20 +174,8 @@ double BuiltBody::levelAt(const Node& part, RealPoint place, bool isSeen) const 
   const bool isHeldAtFarEnd = &part == shape_ && !endsWithShape();
   const bool isCovered = isSeen && &part == &end && isFilled(end) && surrounds(end, place);
   const bool isFar = !isCovered && isOnEnd(place - depth_) && (isHeldAtFarEnd || !isOnEnd(place));
-  double deep = isFar ? 1 : 0;
-  if (!isFar && &part != &end && !isOnEnd(place)) {
-    deep = 1;
-    // Of the sides that run there the one is seen that begins nearest to the viewer.
-    const auto consider = [&](double begin) {
-      if (begin >= 0) deep = std::min(deep, begin);
-    };
-    for (const geometry::Segment& side : sidesOf(end)) {
-      const RealPoint along = place - side.start;
-      if (std::abs(cross(along, depth_)) <= samePlace * length(depth_))
-        consider(dot(along, depth_) / dot(depth_, depth_));
-      for (const auto& there : crossingsWithLine(side, place, place - depth_)) consider(there.u);
-    }
-  }
+  const bool isOnSide = !isFar && &part != &end && !isOnEnd(place);
+  const double deep = isOnSide ? partBelow(end, depth_, place).value_or(1) : isFar;
   return front_ ? front_->inverted().map(place - depth_ * deep).y : height_ * (1 - deep);
 }
 

@@ -80,6 +80,21 @@ bool surrounds(const Node& outline, RealPoint place) {
   return geometry::isInFill(*outline.path, outline.transformation.inverted().map(place));
 }
 
+std::optional<double> partBelow(const Node& end, RealPoint depth, RealPoint place) {
+  std::optional<double> deep;
+  const auto consider = [&](double begin) {
+    if (begin >= 0 && begin <= deep.value_or(1)) deep = begin;
+  };
+  for (const geometry::Segment& side : sidesOf(end)) {
+    const RealPoint along = place - side.start;
+    if (std::abs(cross(along, depth)) <= samePlace * length(depth))
+      consider(dot(along, depth) / dot(depth, depth));
+    for (const auto& there : geometry::crossingsWithLine(side, place, place - depth))
+      consider(there.u);
+  }
+  return deep;
+}
+
 bool isFilled(const Node& shape) {
   return shape.fill && !shape.fill->isNone();
 }

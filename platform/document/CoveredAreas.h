@@ -1,6 +1,7 @@
 // What shapes and the sides of bodies cover of the page, and where they touch on their way.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "document/Version.h"
@@ -23,6 +24,10 @@ bool overlap(const geometry::Path& one, const geometry::Path& other);
 bool covers(const geometry::Path& face, const geometry::Path& other);
 
 bool surrounds(const Node& outline, RealPoint place);
+/// How far a place on the sides of a body lies from the nearer end of that, in parts of the way to
+/// the other end: of all sides that run there the one is seen that begins nearest to the viewer.
+/// None where no side runs.
+std::optional<double> partBelow(const Node& end, RealPoint depth, RealPoint place);
 bool isFilled(const Node& shape);
 /// Where something flat is seen. In the middle of a line, or of a zone around a machine, there may
 /// be others.

@@ -71,12 +71,7 @@ std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
 /// own, and so is the centre of a hole on a pitch circle.
 std::optional<document::Rim> circleAt(const document::Version& version, const End& end,
                                       const Matrix& measure) {
-  const std::vector<SideAt> sides = sidesAt(version, end.place);
-  const RealPoint place(end.place);
-  if (sides.size() == 1 && (document::isSamePlace(sides[0].side.start, place) ||
-                            document::isSamePlace(sides[0].side.end, place)))
-    return std::nullopt;
-  for (const auto& [part, side] : sides) {
+  for (const auto& [part, side] : sidesAt(version, end.place)) {
     if (part->id != end.object) continue;
     const auto rim = document::rimOf(side);
     if (rim && rim->isCircleIn(measure)) return rim;
@@ -189,8 +184,6 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     // What lies beyond the corner isn't nearer than that.
     double least = place == end->place ? within : length(RealPoint(end->place) - *place);
     for (const auto& [part, side] : sidesAt(version, *place)) {
-      // What is flat only seems to run where it would have its foot.
-      if (end->isFoot && (part->id != end->object || !bodyOf(version, *part))) continue;
       for (const double t : side.mapped(flat).feet(flat.map(there))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - *place);
@@ -259,18 +252,6 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
   };
   return document::areAsLarge(one, next) &&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
-}
-
-/// Whether two parts are round about one axis that runs across a way, as the pieces of a shaft, or
-/// a piston and its cylinder that is cut open: however thick each is, they are as high as each
-/// other.
-bool haveSameAxis(const document::Version& version, const document::Node& part,
-                  const document::Node& other, RealPoint across) {
-  const RealPoint axis = wayToFarEnd(version, part);
-  if (isAlong(axis, across) || !isAlong(wayToFarEnd(version, other), axis)) return false;
-  const auto rim = document::rimAround(part), next = document::rimAround(other);
-  return rim && next &&
-         std::abs(cross(next->middle - rim->middle, axis)) <= document::sameHeight * length(axis);
 }
 
 /// Whether a part stands right in the middle of its carrier, as a column on its base plate: so it
@@ -349,31 +330,41 @@ std::vector<document::Rim> axesOf(const document::Node& outline) {
   return axes;
 }
 
-/// Above the axis that both have, as the pieces of a shaft that was pulled apart, or the flanges on
-/// that: none of these tells by itself how high that lies. Upright ones may as well stand beside
-/// each other, seen in line.
+/// Of two parts that are round about one axis, as the pieces of a shaft, the flanges on that, or a
+/// piston and its cylinder that is cut open: however thick each is, they are as high as each other.
+/// None where it leads out of the measured plane.
+std::optional<std::pair<document::Rim, document::Rim>> roundAboutOne(
+    const document::Version& version, document::Standing& standing, const document::Node& part,
+    const document::Node& other) {
+  const RealPoint axis = wayToFarEnd(version, part);
+  if (isAlong(axis, standing.way(1)) || !isAlong(wayToFarEnd(version, other), axis))
+    return std::nullopt;
+  const document::BuiltBody &own = standing.built(part), &its = standing.built(other);
+  if (!own.hasFront() || !its.hasFront()) return std::nullopt;
+  for (const document::Rim& rim : axesOf(own.end()))
+    for (const document::Rim& next : axesOf(its.end()))
+      if (std::abs(cross(next.middle - rim.middle, axis)) <= document::sameHeight * length(axis))
+        return std::pair(rim, next);
+  return std::nullopt;
+}
+
+/// Above the axis that both have when they were pulled apart: none of them tells by itself how high
+/// that lies. Upright ones may as well stand beside each other, seen in line.
 std::optional<Levels> levelsFromAxis(const document::Version& version, document::Standing& standing,
                                      const End& first, const End& last) {
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
-  const RealPoint axis = wayToFarEnd(version, part);
-  if (isAlong(axis, standing.way(1)) || !isAlong(wayToFarEnd(version, other), axis) ||
-      isAlong(axis, version.data().drawingProfile.axes()[1]))
+  if (isAlong(wayToFarEnd(version, part), version.data().drawingProfile.axes()[1]))
     return std::nullopt;
-  const document::BuiltBody &own = standing.built(part), &its = standing.built(other);
-  if (!own.hasFront() || !its.hasFront()) return std::nullopt;
-  const auto levelOf = [&](const End& end, const document::Node& body, double levelOfAxis) {
+  const auto rims = roundAboutOne(version, standing, part, other);
+  if (!rims) return std::nullopt;
+  const auto levelOf = [&](const End& end, const document::Node& body, const document::Rim& rim) {
     // From where a part is seen to end it was led to a place level with its axis.
     if (end.isFoot) return 0.0;
     return standing.at(*version.find(end.object), RealPoint(end.place)).level -
-           standing.below(body).level - levelOfAxis;
+           standing.below(body).level - standing.built(body).levelOfAxis(rim);
   };
-  for (const document::Rim& rim : axesOf(own.end()))
-    for (const document::Rim& next : axesOf(its.end()))
-      if (std::abs(cross(next.middle - rim.middle, axis)) <= document::sameHeight * length(axis))
-        return Levels{levelOf(first, part, own.levelOfAxis(rim)),
-                      levelOf(last, other, its.levelOfAxis(next)), 0};
-  return std::nullopt;
+  return Levels{levelOf(first, part, rims->first), levelOf(last, other, rims->second), 0};
 }
 
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
@@ -421,7 +412,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
   const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   const auto onFloor = document::standingOn(version, floor);
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
-                  out = standing.way(1), way = RealPoint(last.place) - first.place;
+                  way = RealPoint(last.place) - first.place;
   const bool isHeight = dimension.kind == Kind::vertical;
   if ((!isHeight && dimension.kind != Kind::horizontal) || !isAlong(up, onFloor->way(1)))
     return std::nullopt;
@@ -430,7 +421,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
   if (!isHeight && mayBePulledOut(version, standing, *onFloor, part, other, right) &&
       !onFloor->areStacked(part, other))
     return std::nullopt;
-  const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
+  const bool isInLine = isAlong(way, up) || roundAboutOne(version, standing, part, other);
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
   if (isInLine && onFloor->mayHoverAbove(upper, lower) && !onFloor->areStacked(part, other) &&
       !standsInMiddle(*onFloor, upper))
@@ -467,8 +458,8 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
   };
   const auto onWall = document::standingOn(version, front, isOnSheet(first) || isOnSheet(last));
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
-                  out = standing.way(1), deep = onWall->way(1);
-  if (isAlong(out, deep) || (!isAlong(right, deep) && !isAlong(up, deep))) return std::nullopt;
+                  deep = onWall->way(1);
+  if (!isAlong(right, deep) && !isAlong(up, deep)) return std::nullopt;
   const document::Node* const wall =
       onWall->at(*version.find(first.object), RealPoint(first.place)).base;
   if (!wall || !document::surelyLiesOn(front, *wall, profile) ||
@@ -499,11 +490,7 @@ std::optional<Levels> levelsOf(const document::Version& version,
   const bool areOfOthers = !isOfFace(first) && !isOfFace(last);
   if (byHeight && ((dimension.kind == Kind::vertical && !areOnFace) || areOfOthers))
     return byHeight;
-  const auto areOnGround = [&] {
-    return standing.rise(*version.find(first.object), RealPoint(first.place),
-                         *version.find(last.object), RealPoint(last.place));
-  };
-  if (areOfOthers && !areOnGround())
+  if (areOfOthers)
     if (const auto onSheet = levelsByDepth(version, dimension, standing, first, last, true))
       return onSheet;
   const auto onFace = levelsOnFace(version, dimension, standing, first, last);
@@ -511,12 +498,10 @@ std::optional<Levels> levelsOf(const document::Version& version,
   return levelsByDepth(version, dimension, standing, first, last, false);
 }
 
-/// How much higher than the first end the last one is seen above the measured plane. Only asked for
-/// ends on sides: others stay where they are.
+/// How much higher than the first end the last one is seen above the measured plane.
 RealPoint riseBetween(const document::Version& version, const document::DimensionRecipe& dimension,
                       const End& first, const End& last) {
-  if (!first.isTiedIn(version) || !last.isTiedIn(version) || lieOnOneFace(version, first, last) ||
-      (!placeOnSide(version, first, last) && !placeOnSide(version, last, first)))
+  if (!first.isTiedIn(version) || !last.isTiedIn(version) || lieOnOneFace(version, first, last))
     return {};
   const auto standing = document::standingOn(version, dimension.plane);
   if (standing->way(1) == RealPoint()) return {};

@@ -1,4 +1,9 @@
 // How the ends of lines go along with the objects to which they are tied.
+//
+// An end on a point of an object goes with that. One on an edge or a face keeps its place there,
+// and on a body its part of the way from the shape to the other end. One that was led away from its
+// point, to where both ends of a dimension lie level, stays as far from that, and turns with all
+// that is measured. What was cut or welded has not moved.
 #pragma once
 
 #include <optional>
@@ -24,15 +29,20 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
                                  const document::Link& tie);
-/// How an object has been moved, turned and stretched since the last step. The side of a body goes
-/// otherwise at its foot than at its top: `place` tells which is meant.
-std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object,
-                                   std::optional<RealPoint> place = std::nullopt);
+/// Whether an object lies or looks otherwise since the last step.
+bool hasChanged(const document::Draft& draft, document::NodeId object);
+/// How an object has been moved, turned and stretched since the last step.
+std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
+/// What has led all places from where they lay to where they lie as it did one of the objects. What
+/// lies below a part that turns goes round with its middle, and so a little further.
+std::optional<Matrix> moveOfPlaces(const document::Draft& draft,
+                                   const std::vector<document::NodeId>& objects,
+                                   const std::vector<std::pair<RealPoint, RealPoint>>& places);
 /// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.
 std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower);
-/// How the place of a tied end has moved since then. One that is tied to no point of its object,
-/// but lies on an edge or a face, goes with the whole.
-std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
-                             const document::Link& tie);
+/// Where a tied end of `follower` lies now. One that is tied to no point of its object, but lies on
+/// an edge or a face, goes with the whole.
+std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document::Node& follower,
+                                    const document::Link& tie);
 
 }  // namespace tools

@@ -552,8 +552,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
                                       : placeOnLine(draft, tie.node, last)) {
       end.place = rounded(*there);
     } else if (staysThere && tie.point == document::snapIndex::none) {
-      if (const auto move = tools::moveOf(draft, connector, tie))
-        end.place = rounded(move->map(last));
+      if (const auto there = tools::placeOfEnd(draft, connector, tie)) end.place = rounded(*there);
     }
   }
   // So it does without one of them, to whose place another one may come.

@@ -77,7 +77,7 @@ bool isFree(const Node& dimension, LinkRole end) {
 bool isTiedWhole(const Node& dimension, const DimensionRecipe& recipe) {
   const int held =
       recipe.kind == Kind::angular && isFree(dimension, LinkRole::vertex) ? 2 : endsOf(recipe);
-  return recipe.kind != Kind::leader && std::ssize(dimension.details->links.to) == held;
+  return std::ssize(dimension.details->links.to) == held;
 }
 
 /// What has carried all ends as it did a part, if anything has. Only one of the parts need have
@@ -86,23 +86,13 @@ std::optional<Matrix> moveOfEnds(const Draft& draft, const Node& dimension,
                                  DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
   if (!isTiedWhole(dimension, before)) return std::nullopt;
-  const auto moveAt = [&](const document::Link& tie) {
-    const RealPoint last(tiedPoint(before, tie.role));
-    const auto whole = moveOfObject(draft, tie.node, last), move = moveOf(draft, dimension, tie);
-    if (!whole || !move) return std::optional<Matrix>();
-    // What lies below a part that turns goes round with its middle.
-    const RealPoint rest = move->map(last) - whole->map(last);
-    return std::optional(then(*whole, Matrix::translation(rest.x, rest.y)));
-  };
-  // Whichever was clicked first.
-  auto whole = moveAt(ties.front());
-  if (whole && whole->isIdentity()) whole = moveAt(ties.back());
-  const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
-                         const RealPoint last(tiedPoint(before, tie.role));
-                         const auto move = moveOf(draft, dimension, tie);
-                         return move && document::isSamePlace(move->map(last), whole->map(last));
-                       });
-  return isAlike ? whole : std::nullopt;
+  std::vector<std::pair<RealPoint, RealPoint>> ends;
+  for (const document::Link& tie : ties) {
+    const auto there = placeOfEnd(draft, dimension, tie);
+    if (!there) return std::nullopt;
+    ends.emplace_back(tiedPoint(before, tie.role), *there);
+  }
+  return moveOfPlaces(draft, partsOf(ties), ends);
 }
 
 /// How the text of a length moves when its ends do: along the line, so that it keeps its place
@@ -168,14 +158,14 @@ void leadTo(RealPoint way, const std::vector<document::Link>& ties, DimensionRec
 }
 
 /// A part that is laid onto another plane takes the dimension along. What it measures is true again
-/// when the others have followed. One that is turned on its own doesn't.
+/// when the others have followed. One that is changed on a plane doesn't.
 bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const std::optional<Matrix>& changedOn = draft.planeOfMoves();
   return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    if (!move || (changedOn && document::staysOnPlane(*changedOn, *move))) return false;
+    const auto move = changedOn ? std::nullopt : moveOfObject(draft, tie.node);
+    if (!move) return false;
     DimensionRecipe moved = before;
     if (!layAlong(moved, *move, profile) || document::isTurned(moved.plane, before.plane))
       return false;
@@ -192,82 +182,49 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
 std::optional<Matrix> turnOn(const Matrix& plane, const Draft& draft, const Node& dimension) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const auto turn = moveOfAll(draft, dimension);
-  const bool isTurn = turn && !turn->isTranslation() && document::staysOnPlane(plane, *turn) &&
-                      document::keepsLengths(plane, *turn, profile);
+  const bool isTurn =
+      turn && !turn->isTranslation() && document::keepsLengths(plane, *turn, profile);
   return isTurn ? turn : std::nullopt;
 }
 
-/// Half a turn on the floor looks like one on the page, which would take what stands above a
-/// machine below it. It still stands there, and heights stand on the other side, as their edges do.
-/// So they do where a machine is mirrored. Tells whether its parts were changed so.
-bool stayAboveFloor(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-                    DimensionRecipe& recipe) {
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const std::vector<document::Link>& ties = dimension.details->links.to;
-  const RealPoint x = before.plane.mapVector({1, 0}), y = before.plane.mapVector({0, 1});
-  if (draft.planeOfMoves() != profile.matrixOf(EDrawingPlane::xz) ||
-      length(y - profile.axes()[1]) > 1e-6 || before.kind == Kind::angular ||
-      !isTiedWhole(dimension, before) || std::ranges::any_of(ties, &document::Link::isApart))
-    return false;
-  const auto turn = turnOn(profile.matrixOf(EDrawingPlane::xz), draft, dimension);
-  const RealPoint across = turn ? turn->mapVector(x) : x;
-  if (length(across + x) > 1e-6) return false;
-  const auto middleOf = [](const DimensionRecipe& each) {
-    return (RealPoint(each.start) + each.end) * 0.5;
-  };
-  const RealPoint beside = before.plane.inverted().mapVector(before.text - middleOf(before));
-  recipe.text = rounded(middleOf(recipe) + before.plane.mapVector(RealPoint{-beside.x, beside.y}));
-  return true;
-}
-
-/// On what all is turned, and the axis that leads out of that.
-struct Ground {
-  Matrix plane;
-  RealPoint out;
-};
-
-/// The floor, unless parts are changed on the front or the side on which they were drawn.
-Ground groundOfTurn(const Draft& draft) {
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const auto [x, y, z] = profile.axes();
-  for (const auto& [plane, out] : {std::pair{EDrawingPlane::xy, z}, {EDrawingPlane::zy, x}})
-    if (draft.planeOfMoves() == profile.matrixOf(plane)) return {*draft.planeOfMoves(), out};
-  return {profile.matrixOf(EDrawingPlane::xz), y};
-}
-
-/// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
-/// from one height to another has ends that go different ways. So does who turns what hangs on a
+/// Who turns or mirrors a machine on its floor does that to the planes that stand there, too: what
+/// leads on them from one height to another has ends that go different ways, and half a turn, which
+/// looks like one on the page, leaves above it what stands there. So does who turns what hangs on a
 /// wall. One that was led to where both lie level still does. Tells whether all was turned so.
 bool turnWithGround(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                     DimensionRecipe& recipe) {
-  const Ground ground = groundOfTurn(draft);
-  const RealPoint way = RealPoint(before.end) - before.start, x = before.plane.mapVector({1, 0}),
-                  y = before.plane.mapVector({0, 1});
+  if (!draft.planeOfMoves()) return false;
+  const Matrix& ground = *draft.planeOfMoves();
+  const RealPoint out = document::wayOutOf(ground, draft.version().data().drawingProfile);
+  const RealPoint x = before.plane.mapVector({1, 0}), y = before.plane.mapVector({0, 1});
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto led = std::ranges::find_if(ties, &document::Link::isApart);
-  const RealPoint measured = before.kind == Kind::slanted    ? way
-                             : before.kind == Kind::vertical ? y
-                                                             : x;
   const auto leadsOut = [&](RealPoint direction) {
-    return std::min(length(direction - ground.out), length(direction + ground.out)) <= 1e-6;
+    return std::min(length(direction - out), length(direction + out)) <= 1e-6;
   };
   // On the ground itself only ends that were led there from other heights go different ways.
-  const bool turnsAlong = leadsOut(x) || leadsOut(y)
-                              ? !isAlong(measured, ground.out)
-                              : led != ties.end() && document::isTurned(before.plane, ground.plane);
-  if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || !turnsAlong) return false;
-  const auto turn = turnOn(ground.plane, draft, dimension);
+  const bool isUpright = leadsOut(x) || leadsOut(y);
+  if (before.kind == Kind::angular || !isTiedWhole(dimension, before) ||
+      (!isUpright && std::ranges::none_of(ties, &document::Link::isApart)))
+    return false;
+  const auto turn = turnOn(ground, draft, dimension);
   if (!turn) return false;
   const RealPoint across = leadsOut(x) ? x : turn->mapVector(x),
                   other = leadsOut(y) ? y : turn->mapVector(y);
+  const bool isMirrored =
+      isAlong(across, x) && isAlong(other, y) && (dot(across, x) < 0 || dot(other, y) < 0);
+  const RealPoint way = RealPoint(before.end) - before.start;
+  const RealPoint measured = before.kind == Kind::slanted    ? way
+                             : before.kind == Kind::vertical ? y
+                                                             : x;
+  // Heights are told on whichever plane is seen best, and what goes as one on its own.
+  if (!isMirrored && (isAlong(measured, out) || moveOfEnds(draft, dimension, before))) return false;
   const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
   const Matrix change = then(before.plane.inverted(), plane);
-  if (led == ties.end() && document::isTurned(plane, before.plane)) return false;
   leadTo(change.mapVector(way), ties, recipe);
   const auto middleOf = [](const DimensionRecipe& each) {
     return (RealPoint(each.start) + each.end) * 0.5;
   };
-  recipe.plane = plane;
+  if (!isMirrored) recipe.plane = plane;
   recipe.text = rounded(middleOf(recipe) + change.mapVector(before.text - middleOf(before)));
   return true;
 }
@@ -279,8 +236,7 @@ bool isEndPulled(const Draft& draft, const Node& dimension, DimensionRecipe last
   const auto isPulled = [&](LinkRole end) {
     if (tiedPoint(own, end) == tiedPoint(last, end)) return false;
     const auto tie = std::ranges::find(ties, end, &document::Link::role);
-    const auto move = tie != ties.end() ? moveOfObject(draft, tie->node) : std::nullopt;
-    return !move || move->isIdentity();
+    return tie == ties.end() || !hasChanged(draft, tie->node);
   };
   return own.text == last.text && (isPulled(LinkRole::start) || isPulled(LinkRole::end));
 }
@@ -352,14 +308,10 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
   for (const document::Link& tie : dimension.details->links.to) {
     Point& point = tiedPoint(recipe, tie.role);
-    if (const auto place = placeOf(draft.version(), dimension, tie)) {
-      point = rounded(*place);
-    } else if (before && !tie.isOnPoint()) {
-      const Point last = tiedPoint(*before, tie.role);
-      const bool isPulled = point != last && recipe.text == before->text;
-      const auto move = isPulled ? std::nullopt : moveOf(draft, dimension, tie);
-      if (move) point = rounded(move->map(RealPoint(last)));
-    }
+    const bool isPulled = before && !tie.isOnPoint() && recipe.text == before->text &&
+                          point != tiedPoint(*before, tie.role);
+    const auto there = isPulled ? std::nullopt : placeOfEnd(draft, dimension, tie);
+    if (there) point = rounded(*there);
   }
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
   if (recipe.kind != Kind::angular) return;
@@ -381,10 +333,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
 bool goWithParts(const Draft& draft, const Node& dimension, const DimensionRecipe& last,
                  DimensionRecipe& recipe) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto hasMoved = [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    return move && !move->isIdentity();
-  };
+  const auto hasMoved = [&](const document::Link& tie) { return hasChanged(draft, tie.node); };
   if (isTiedWhole(dimension, recipe)) {
     if (std::ranges::none_of(ties, hasMoved)) return false;
     recipe.plane = last.plane;
@@ -448,50 +397,11 @@ void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& reci
   if (recipe.kind == Kind::angular) keepSideOfLegs(last, recipe);
 }
 
-/// A plane that leads from one height to another can be seen from right above.
-bool liesOnPage(const Matrix& plane) {
-  return document::isTurned(plane, {}) && std::abs(plane.meanScale() - 1) < 1e-3;
-}
-
-/// Whether parts can have left the front where that lies as the page does, as in cabinet
-/// projection: bodies, and what the user has moved on another plane.
-bool mayHaveLeftFront(const Draft& draft, const Node& dimension) {
-  const document::Version& version = draft.version();
-  const std::optional<Matrix>& movedOn = draft.planeOfMoves();
-  return liesOnPage(version.data().drawingProfile.matrixOf(EDrawingPlane::xy)) &&
-         ((movedOn && !liesOnPage(*movedOn)) ||
-          std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
-            const Node* const part = version.find(tie.node);
-            return part && document::bodyOf(version, *part);
-          }));
-}
-
-/// Whether it was turned on a plane and its parts are changed there. It stays as it was turned,
-/// also where that looks like the axes of other planes.
-bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before,
-                          const DimensionRecipe& now) {
-  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
-  const auto leadAlong = [&](const Matrix& plane) {
-    return leadsAlong(RealPoint(now.start) - before.start, plane) &&
-           leadsAlong(RealPoint(now.end) - before.end, plane);
-  };
-  return std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
-    const Matrix plane = draft.version().data().drawingProfile.matrixOf(each);
-    const bool isThere =
-        changedOn == plane || (leadAlong(plane) && (!changedOn || leadAlong(*changedOn)));
-    return isThere && plane != before.plane && document::isTurned(before.plane, plane);
-  });
-}
-
 /// Text and plane go with parts that were moved, turned or mirrored alike. Tells whether they were.
 bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                  DimensionRecipe& recipe) {
   const auto whole = moveOfEnds(draft, dimension, before);
-  const auto isCarried = [&](Point was, Point is) {
-    return document::isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
-  };
-  if (!whole || !isCarried(before.start, recipe.start) || !isCarried(before.end, recipe.end))
-    return false;
+  if (!whole) return false;
   DimensionRecipe moved = before;
   const auto growth = document::layAlong(moved, *whole, draft.version().data().drawingProfile);
   if (!growth && recipe.kind != Kind::angular) return false;
@@ -503,24 +413,6 @@ bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecip
   recipe.text =
       rounded(whole->map(middle) + whole->mapVector(RealPoint(moved.text) - middle) * (1 / size));
   return true;
-}
-
-/// Between parts that went different ways the text stays where it stood. Ends that the user pulls
-/// leave it where it is.
-void carryText(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-               DimensionRecipe& recipe) {
-  DimensionRecipe carried = before;
-  for (const document::Link& tie : dimension.details->links.to) {
-    Point& point = tiedPoint(carried, tie.role);
-    if (const auto move = moveOf(draft, dimension, tie))
-      point = rounded(move->map(RealPoint(point)));
-  }
-  if (recipe.kind == Kind::angular) carryDirections(draft, dimension, before, carried);
-  if (carried == before) return;
-  recipe.text =
-      rounded(recipe.kind == Kind::angular
-                  ? textBetweenLegs(before, carried, turnsAboutCorner(draft, dimension, before))
-                  : RealPoint(recipe.text) + moveOfText(before, carried));
 }
 
 /// Finds the plane anew on which that is told which ran along the axes of its parts. What led out
@@ -535,7 +427,11 @@ void choosePlaneAgain(const Draft& draft, const Node& dimension, const Dimension
   if (!runsAlongAxes(before, plane)) return;
   recipe.plane = plane;
   choosePlane(draft.version(), ties, recipe);
-  if (runsAlongAxes(before, recipe.plane)) recipe.kind = kindOn(recipe.plane, before);
+  // What is measured along an axis runs along it on each of its planes.
+  if (!runsAlongAxes(before, recipe.plane)) return;
+  DimensionRecipe there = before;
+  if (recipe.plane != before.plane) measureOn(recipe.plane, there);
+  recipe.kind = there.kind;
 }
 
 /// Whether all ends went along with something that was stretched on the page like a picture: it
@@ -549,20 +445,19 @@ bool isStretchedOffPlane(const Draft& draft, const Node& dimension, const Dimens
          });
 }
 
-/// What had been turned before lies as it was drawn once that is cleared, and is measured there.
-void comeBackOntoPlane(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const auto isOfDrawing = [&](const Matrix& plane) {
-    return plane.isIdentity() || std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
-             return profile.matrixOf(each) == plane;
-           });
-  };
-  const auto plane = planeUnderAll(draft.version(), partsOf(dimension.details->links.to));
-  if (!isOfDrawing(recipe.plane) && plane && isOfDrawing(*plane) && runsAlongAxes(recipe, *plane))
-    measureOn(*plane, recipe);
+/// On which plane is measured what went different ways, and how.
+void measureAgain(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                  bool isPulled, std::vector<document::Link>& held, DimensionRecipe& recipe) {
+  if (followOntoPlane(draft, dimension, before, recipe) ||
+      isStretchedOffPlane(draft, dimension, before) ||
+      (!isPulled && stayLevel(draft, before, held, recipe)) || document::measuresNothing(before))
+    return;
+  if (isPulled || !measureInSpace(draft, before, held, recipe))
+    choosePlaneAgain(draft, dimension, before, recipe);
 }
 
-/// Text and plane go with what is measured, unless the user changes them himself.
+/// Text and plane go with what is measured, unless the user changes them himself. Ends that he
+/// pulls leave the text where it is.
 void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
                  DimensionRecipe& recipe) {
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
@@ -573,43 +468,23 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
-  if (!haveEndsMoved || stayAboveFloor(draft, dimension, before, recipe) ||
-      goWithWhole(draft, dimension, before, recipe) ||
-      turnWithGround(draft, dimension, before, recipe))
+  if (!haveEndsMoved || turnWithGround(draft, dimension, before, recipe) ||
+      goWithWhole(draft, dimension, before, recipe))
     return;
-  if (before == *last)
-    carryText(draft, dimension, before, recipe);
-  else
-    recipe.text = rounded(RealPoint(recipe.text) + moveOfText(before, recipe));
-  if (followOntoPlane(draft, dimension, before, recipe)) return;
-  if (isStretchedOffPlane(draft, dimension, before))
-    return comeBackOntoPlane(draft, dimension, recipe);
-  // What was measured on the page stays there, however its parts are stretched and skewed.
-  const bool isOnPage = liesOnPage(before.plane);
-  if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;
-  if (isChangedWhereTurned(draft, before, recipe)) return;
-  const bool measuredNothing = document::measuresNothing(before);
   const bool isPulled = isEndPulled(draft, dimension, before);
-  if (!isPulled) {
-    if (stayLevel(draft, before, held, recipe)) {
-      recipe.text = rounded(before.text + moveOfText(before, recipe));
-      return;
-    }
-    if (recipe.kind == Kind::angular)
-      recipe.text =
-          rounded(textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before)));
-  }
-  const bool isKept =
-      !measuredNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
-                           (!isPulled && measureInSpace(draft, before, held, recipe)));
-  if (!isKept && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
+  measureAgain(draft, dimension, before, isPulled, held, recipe);
+  if (isPulled) return;
+  recipe.text =
+      rounded(recipe.kind == Kind::angular
+                  ? textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before))
+                  : RealPoint(before.text) + moveOfText(before, recipe));
 }
 
 /// What was measured at right angles to a side still is when a part moves along that: a gap of 30
 /// mm would become wider.
 void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
-  if (!last || last->kind != Kind::slanted || recipe.kind != Kind::slanted) return;
+  if (!last || recipe.kind != Kind::slanted) return;
   if (isEndPulled(draft, dimension, *last)) return;
   for (const document::Link& tie : dimension.details->links.to) {
     const auto footOn = [&](const document::Version& version, const DimensionRecipe& there) {
@@ -644,11 +519,6 @@ Followed follow(const Draft& draft, const Node& dimension, std::vector<document:
   if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
     keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
   if (isMoved && recipe.kind == Kind::leader) keepWordsAbove(draft, dimension, *last, recipe);
-  // One that was changed together with its parts knows best where its ends were led.
-  DimensionRecipe own = before;
-  for (const document::Link& tie : dimension.details->links.to)
-    if (isMoved && !followed.staysBehind && tie.isApart)
-      tiedPoint(recipe, tie.role) = tiedPoint(own, tie.role);
   followWhole(draft, dimension, ties, recipe);
   stayAtRightAngles(draft, dimension, recipe);
   return followed;

@@ -1,4 +1,9 @@
 // What becomes of a dimension when the parts change that it measures.
+//
+// First its ends go along with what they are tied to (tools/base/MovedTies.h). Where all of them
+// went as one, or all was turned on a plane, text and plane do the same. Where they went different
+// ways, it is measured on its plane as before, and an end that has left that is led back there
+// (LeftPlane.h); only then another plane is chosen. At last the text goes along with the ends.
 #pragma once
 
 #include "document/Draft.h"

@@ -23,15 +23,6 @@ using document::Node;
 using document::NodeId;
 using Kind = DimensionRecipe::Kind;
 
-bool leadsAlong(RealPoint way, const Matrix& plane) {
-  return document::isSamePlace(way, {}) || document::runsAlongAxes(way, plane);
-}
-
-Kind kindOn(const Matrix& plane, DimensionRecipe before) {
-  if (plane != before.plane) measureOn(plane, before);
-  return before.kind;
-}
-
 namespace {
 
 std::array<RealPoint, 2> axesOf(const Matrix& plane) {
@@ -111,11 +102,11 @@ class Space {
     return seen - plane.mapVector(RealPoint{dot((*there)[0], way), dot((*there)[1], way)});
   }
   /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
-  /// that is seen most openly. The last one stays as long as it holds the way.
+  /// that is seen most openly. The last one stays, also turned, as long as it holds the way.
   Matrix planeOf(const SpaceWay& way, const Matrix& last) const {
     const auto holds = [&](std::size_t out) { return std::abs(way[out]) <= document::samePlace; };
     for (std::size_t out = 0; out < 3; ++out)
-      if (holds(out) && document::isTurned(last, planes[out])) return planes[out];
+      if (holds(out) && document::isTurned(last, planes[out])) return last;
     Matrix best;
     double widest = 0;
     for (std::size_t out = 0; out < 3; ++out) {
@@ -135,14 +126,6 @@ class Space {
   std::array<Matrix, 3> planes;
   std::array<RealPoint, 3> axes;
 };
-
-/// Whether the user has led something straight up a slope, on the plane that stands at right angles
-/// to it.
-bool isLedUp(const document::Slope& slope, const Matrix& dragged) {
-  const RealPoint across = slope.lies.mapVector({1, 0});
-  return std::ranges::none_of(axesOf(dragged),
-                              [&](RealPoint axis) { return isAlong(axis, across); });
-}
 
 /// How far an end has left the plane on which its part was scaled whole: the top of that lies lower
 /// or higher then.
@@ -178,18 +161,8 @@ std::optional<RealPoint> wayOnAxis(const CDrawingProfile& profile, RealPoint bet
     return std::ranges::any_of(profile.axes(), [&](RealPoint axis) { return isAlong(way, axis); });
   };
   const bool isSameAcross = between.x == own.x, isSameUp = between.y == own.y;
-  if (isSameAcross == isSameUp || between == RealPoint() || !isOnAxis(own) || isOnAxis(between))
-    return std::nullopt;
+  if (isSameAcross == isSameUp || !isOnAxis(own) || isOnAxis(between)) return std::nullopt;
   return own * (isSameAcross ? between.y / own.y : between.x / own.x);
-}
-
-/// Whether a body leads another way than before, along no axis now or then. How far back its other
-/// end lies nobody knows then.
-bool leadsAnotherWay(const Space& space, const Draft& draft, NodeId part) {
-  const auto [before, now] = waysOfBody(draft, part);
-  return !document::isSamePlace(before, now) &&
-         !wayOnAxis(draft.version().data().drawingProfile, before, now) &&
-         !(space.ofMove(before, std::nullopt) && space.ofMove(now, std::nullopt));
 }
 
 /// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
@@ -198,11 +171,13 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
                                   const std::vector<document::Link>& ties, LinkRole end,
                                   DimensionRecipe before, DimensionRecipe now) {
   const RealPoint last(tiedPoint(before, end)), place(tiedPoint(now, end)), way = place - last;
-  const std::optional<Matrix>& dragged = draft.planeOfMoves();
   const auto tie = std::ranges::find(ties, end, &document::Link::role);
   const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
   const Node* const is = was ? draft.find(tie->node) : nullptr;
-  if (is && leadsAnotherWay(space, draft, is->id)) return std::nullopt;
+  std::optional<Matrix> dragged = draft.planeOfMoves();
+  // Flat parts stay on the page where they are measured there, and only bodies are pulled out.
+  if (!dragged && is && document::isTurned(before.plane, {}) && !bodyOf(draft.version(), *is))
+    dragged = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
   const auto moveOnPlane = [&] {
     const RealPoint off =
         is && dragged ? wayOffPlane(draft, *tie, last, place, *dragged) : RealPoint();
@@ -216,15 +191,10 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   const Matrix floor = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
   const auto standingBefore = standingOn(draft.before(), floor),
              standing = standingOn(draft.version(), floor);
-  if (dragged) {
-    const auto& slope = standing->slopeUnder(*is);
-    if (!slope || isLedUp(slope->slope, *dragged) || !standingBefore->slopeUnder(*was))
-      return moveOnPlane();
-  }
+  if (dragged && !standing->slopeUnder(*is)) return moveOnPlane();
   const document::Height low = standingBefore->at(*was, last), high = standing->at(*is, place);
   // What stands on nothing else may have gone up, and so may a plate with its holes.
   const bool isKnown = low.base && high.base && low.base->id == high.base->id &&
-                       high.base->id != document::shapeOfBody(draft.version(), is->id) &&
                        moveOfObject(draft, high.base->id) == Matrix();
   return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
@@ -313,44 +283,7 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!way || !ofStart || !ofEnd) return false;
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
-  const Matrix plane = space.planeOf(*way, before.plane);
-  // It stays as it was turned there.
-  if (!document::isTurned(before.plane, plane)) recipe.plane = plane;
-  return true;
-}
-
-bool measureOnPlaneOfBoth(const Draft& draft, const DimensionRecipe& before,
-                          const std::vector<document::Link>& ties, bool isPulled,
-                          DimensionRecipe& recipe) {
-  // A hole as far from one edge as from the other lies on an axis of another plane.
-  if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
-  const RealPoint ofStart = RealPoint(recipe.start) - before.start;
-  const RealPoint ofEnd = RealPoint(recipe.end) - before.end;
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  // The one on which it was measured comes first.
-  std::vector<Matrix> planes{before.plane, profile.matrixOf(EDrawingPlane::xy),
-                             profile.matrixOf(EDrawingPlane::zy),
-                             profile.matrixOf(EDrawingPlane::xz)};
-  // Where it was dragged aslant no other plane has both. An end is pulled over the face on which
-  // all lies that is measured.
-  const std::optional<Matrix> dragged =
-      isPulled ? planeUnderAll(draft.version(), partsOf(ties)) : draft.planeOfMoves();
-  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes = {*dragged};
-  const auto planeOf = [&](const std::vector<RealPoint>& ways) {
-    return std::ranges::find_if(planes, [&](const Matrix& plane) {
-      const auto leadsThere = [&](RealPoint way) { return leadsAlong(way, plane); };
-      return runsAlongAxes(before, plane) &&
-             (plane == dragged || std::ranges::all_of(ways, leadsThere));
-    });
-  };
-  // Where one end went across and the other one up, both together look like a way along the third
-  // axis.
-  auto plane = planes.end();
-  if (!document::isSamePlace(ofStart, ofEnd)) plane = planeOf({ofStart, ofEnd});
-  if (plane == planes.end()) plane = planeOf({ofEnd - ofStart});
-  if (plane == planes.end()) return false;
-  recipe.kind = kindOn(*plane, before);
-  recipe.plane = *plane;
+  recipe.plane = space.planeOf(*way, before.plane);
   return true;
 }
 

@@ -7,12 +7,6 @@
 
 namespace tools {
 
-/// Whether a way leads along an axis of a plane. Rounding alone tells no way.
-bool leadsAlong(RealPoint way, const Matrix& plane);
-
-/// What is measured along an axis runs along it on each of its planes.
-document::DimensionRecipe::Kind kindOn(const Matrix& plane, document::DimensionRecipe before);
-
 /// Macros set the depth of a body across first and up next. Whether one of the parts is between the
 /// two, and leads along no axis for the moment.
 bool isDepthHalfSet(const document::Draft& draft, const std::vector<document::Link>& ties);
@@ -22,14 +16,6 @@ document::DimensionRecipe beforeDepthWasSet(const document::Draft& draft,
                                             const std::vector<document::Link>& ties,
                                             document::DimensionRecipe last,
                                             document::DimensionRecipe now);
-
-/// What ran along an axis and has an end that moved along one, too, is measured on the plane of
-/// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
-/// moved there as far across as up, which it has when the user dragged it on that plane. `isPulled`
-/// when he has led an end to another place himself. Tells whether there is such a plane.
-bool measureOnPlaneOfBoth(const document::Draft& draft, const document::DimensionRecipe& before,
-                          const std::vector<document::Link>& ties, bool isPulled,
-                          document::DimensionRecipe& recipe);
 
 /// An angle, and a length along an axis, stay on the plane on which they were measured: an end
 /// whose part leaves that is led back there, apart from its corner. What is slanted only does where

@@ -8,6 +8,9 @@
 
 class Recording : public Editing {
  protected:
+  /// What still listens would write into the next program.
+  ~Recording() override { recorder().end(); }
+
   void record(const std::string& description = {}) {
     WVBAApp& host = WVBAApp::instance();
     ASSERT_TRUE(host.InitVBA(true));

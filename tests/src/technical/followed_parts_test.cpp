@@ -135,6 +135,8 @@ TEST_F(Technical, AHeightOfNothingStaysThatWhenAllIsMirroredAndTurned) {
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
     EXPECT_EQ(figure(), "0");
+    const document::DimensionRecipe& there = *tools::dimensionOf(*document.version().find(height));
+    EXPECT_LT(there.text.x, std::min(there.start.x, there.end.x)) << "its words are mirrored, too";
     std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
     EXPECT_EQ(figure(), "0");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));

@@ -237,19 +237,19 @@ std::optional<double> partOfDepth(const Version& version, const Node& piece, Rea
   const RealPoint depth = body ? wayOf(effectOf(*body)) : RealPoint();
   if (depth == RealPoint()) return std::nullopt;
   if (isLid(version, piece)) return 1;
+  const Node& shape = shapeOfBody(version, piece);
+  if (isCornerOfOtherEnd(version, shape, *body, place, depth)) return 1;
+  // The far side of the outline runs behind what is seen of the body.
+  const bool isAmidSide = piece.path && !runsThrough(piece, place) && surrounds(piece, place);
+  if (!isAmidSide && (runsThrough(shape, place) || hasCutCornerAt(shape, place))) return 0;
   // An edge only touches the outline at which it begins.
   if (const auto onEdge = partOfEdge(version, *body, place, depth, samePlace)) return onEdge;
-  const Node& shape = shapeOfBody(version, piece);
   if (runsThrough(shape, place - depth)) return 1;
-  const bool standsOnShape = version.isBehind(shape, *body);
-  std::optional<double> part;
-  for (const geometry::Segment& side : sidesOf(shape))
-    for (const geometry::Crossing& start : crossingsWithLine(side, place, place - depth)) {
-      const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
-      if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
-    }
+  const Node* const lid = lidOf(version, *body);
+  const auto deep = partBelow(lid ? *lid : shape, lid ? depth * -1 : depth, place);
+  if (deep) return lid ? 1 - *deep : *deep;
   // Who points at an edge may miss it by some pixels.
-  return part ? part : partOfEdge(version, *body, place, depth, HUGE_VAL);
+  return partOfEdge(version, *body, place, depth, HUGE_VAL);
 }
 
 RealPoint wayInto(const Node& body, const Version& version, const Node& piece, RealPoint place) {
