@@ -217,6 +217,10 @@ std::size_t blanksIn(double gap, double blank, double letterSpace) {
       std::floor(nearly + (gap - letterSpace) / std::max(blank + letterSpace, 1e-9)), 1.0, most));
 }
 
+static bool looksSame(const Line& a, const Line& b) {
+  return a.isNone() ? b.isNone() : a.colour == b.colour && a.pen == b.pen && a.opacity == b.opacity;
+}
+
 void Composer::text(const Text& text, const Clip& clip, const Effect& effect, double blank,
                     std::size_t blanksBefore) {
   const double width = text.width > 0 ? text.width : text.size * double(text.characters.size()) / 2;
@@ -236,7 +240,7 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
       text_->family == text.family && text_->style == text.style &&
       std::abs(text_->size - text.size) < 0.01 * text.size &&
       text_->fill.colour == text.fill.colour && text_->fill.gradient == text.fill.gradient &&
-      text_->fill.opacity == text.fill.opacity) {
+      text_->fill.opacity == text.fill.opacity && looksSame(text_->line, text.line)) {
     // Where the piece begins, seen from the beginning of the text.
     const Matrix& m = text_->matrix;
     const RealPoint start =

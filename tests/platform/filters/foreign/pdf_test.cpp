@@ -598,6 +598,13 @@ TEST(Pdf, WordsOfJustifiedLinesStandOneBlankApart) {
   EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far");
 }
 
+TEST(Pdf, OnlyLettersThatHaveAnOutlineGetIt) {
+  const Recorder drawing = written("Helvetica", "2 Tr (high) Tj 0 Tr ( voltage) Tj");
+  ASSERT_EQ(drawing.texts.size(), 2u);
+  EXPECT_FALSE(drawing.texts[0].line.isNone());
+  EXPECT_TRUE(drawing.texts[1].line.isNone());
+}
+
 TEST(Pdf, LigaturesOfFontsThatAreOnlyNamedAreTheirLetters) {
   const Recorder drawing = written("Helvetica", "(pro\\256le \\257ow) Tj");
   EXPECT_EQ(drawing.texts.at(0).characters, "profile flow");
