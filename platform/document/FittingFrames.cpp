@@ -25,11 +25,13 @@ bool hasSameLines(const Node& before, const Node& after) {
                             });
 }
 
-/// Made narrower, or beside a picture, a box has too few lines for its text. How high the last one
-/// is, the user may tell; those before it leave it more words when they become lower.
+/// Made narrower, or beside a picture, a box has too few lines for its text, and so have those that
+/// stay when others are deleted. How high the last one is, the user may tell; those before it leave
+/// it more words when they become lower.
 bool hasLostRoom(const Node& before, const Node& after) {
   const text::Layout &one = *before.details->layout, &other = *after.details->layout;
   if (one.overflows() || !other.overflows()) return false;
+  if (other.frames().size() < one.frames().size()) return true;
   const text::Frame &was = frameOf(before), &is = frameOf(after);
   const bool isLast = after.details->frame + 1 == int(other.frames().size());
   const auto across = one.story()->isVertical() ? &text::Frame::height : &text::Frame::width;

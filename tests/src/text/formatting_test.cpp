@@ -496,6 +496,10 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   hand.key(VK_ESCAPE);
   ASSERT_TRUE(LogTextLinkFrames(linked, second));
   const std::size_t stepsBefore = document().GetTransactionMgr()->GetNumUndos();
+  select({second});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_TRUE(fitsItsFrame(linked));
+  ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(LogDistortStretch({document(), {linked}}, 1, 0.4));
   EXPECT_TRUE(fitsItsFrame(linked));
   document().TreeMgr()->ClearSel();
