@@ -509,6 +509,16 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   EXPECT_TRUE(fitsItsFrame(linked));
   while (document().GetTransactionMgr()->GetNumUndos() > stepsBefore) program.command(undo);
 
+  // Or when it comes to a picture only now.
+  const WNodeHandle note = writeIn(at(20, -10), at(60, -20), "1");
+  document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(15, -30), at(65, -40));
+  ASSERT_TRUE(program.command(wrapText));
+  ASSERT_TRUE(LogTextEdit(note, text::Story::of("1\n2\n3\n4\n5")));
+  EXPECT_TRUE(fitsItsFrame(note));
+  while (document().GetTransactionMgr()->GetNumUndos() > stepsBefore) program.command(undo);
+
   // A clone grows with the words that it gets.
   select({frame, line});
   ASSERT_TRUE(program.command(cmd::groupObjects));
