@@ -594,8 +594,8 @@ TEST(Pdf, SignsAreToldInAnyFont) {
 
 TEST(Pdf, WordsOfJustifiedLinesStandOneBlankApart) {
   const Recorder drawing =
-      written("Helvetica", "[(ten )-300(mm)-300( or)-20( )-300(so  )-20(far)] TJ");
-  EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far");
+      written("Helvetica", "[(ten )-300(mm)-300( or)-20( )-300(so  )-20(far )-900(off)] TJ");
+  EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far off");
 }
 
 TEST(Pdf, OnlyLettersThatHaveAnOutlineGetIt) {
