@@ -25,11 +25,13 @@ bool hasSameLines(const Node& before, const Node& after) {
                             });
 }
 
-/// Made narrower, or beside a picture, a box has too few lines for its text. How high the last one
-/// is, the user may tell; those before it leave it more words when they become lower.
+/// Made narrower, or beside a picture, a box has too few lines for its text, and so have those that
+/// stay when others are deleted. How high the last one is, the user may tell; those before it leave
+/// it more words when they become lower.
 bool hasLostRoom(const Node& before, const Node& after) {
   const text::Layout &one = *before.details->layout, &other = *after.details->layout;
   if (one.overflows() || !other.overflows()) return false;
+  if (other.frames().size() < one.frames().size()) return true;
   const text::Frame &was = frameOf(before), &is = frameOf(after);
   const bool isLast = after.details->frame + 1 == int(other.frames().size());
   const auto across = one.story()->isVertical() ? &text::Frame::height : &text::Frame::width;
@@ -46,16 +48,33 @@ void growWithText(Draft& draft) {
   if (!areBoxesGrowing || !areBoxesGrowing()) return;
   std::vector<NodeId> grown;
   for (const auto& [before, after] : diff(draft.before(), draft.version())) {
-    if (!before || !after || before->details == after->details || !isText(*before) ||
-        !isText(*after) || frameOf(*before).kind != text::Frame::Kind::box)
+    if (!after || !isText(*after) || frameOf(*after).kind != text::Frame::Kind::box) continue;
+    if (!before) {
+      // It may have come beside a picture.
+      if (after->details->layout->overflows()) grown.push_back(after->id);
+      continue;
+    }
+    if (before->details == after->details || !isText(*before) ||
+        frameOf(*before).kind != text::Frame::Kind::box)
       continue;
     const bool isWritten =
         frameOf(*before).columns != frameOf(*after).columns || !hasSameLines(*before, *after);
     if (isWritten) grown.push_back(after->id);
     if (hasLostRoom(*before, *after)) grown.push_back(framesOf(draft.version(), *after).back());
   }
-  for (const NodeId id : grown)
-    if (isFree(draft.version(), *draft.find(id), toChange)) fitFrameToText(draft, id);
+  std::erase_if(
+      grown, [&draft](NodeId id) { return !isFree(draft.version(), *draft.find(id), toChange); });
+  const auto fits = [&draft](NodeId id) {
+    const Node* const text = draft.find(id);
+    return !text || !text->details->layout->overflows();
+  };
+  constexpr int mostRounds = 10;
+  for (int i = 0; i < mostRounds && !grown.empty(); ++i) {
+    std::erase_if(grown, [&draft](NodeId id) { return !fitFrameToText(draft, id); });
+    // Pictures that they reach only now take room from them.
+    if (!draft.settle()) return;
+    std::erase_if(grown, fits);
+  }
 }
 
 bool fitFrameToText(Draft& draft, NodeId id) {
@@ -73,6 +92,12 @@ bool fitFrameToText(Draft& draft, NodeId id) {
   frames[index].verticalAlignment = text::VerticalAlignment::top;
   const auto laidIn = [&](std::int32_t room) {
     frames[index].*size = room;
+    // Pictures stay at their distance from that edge.
+    for (std::size_t i = 0; isVertical && i < now.obstacles.size(); ++i) {
+      auto outline = std::make_shared<geometry::Path>(*now.obstacles[i].outline);
+      outline->transform(Matrix::translation(double(room) - now.width, 0));
+      frames[index].obstacles[i].outline = std::move(outline);
+    }
     return layout.updated(layout.story(), frames);
   };
   const auto needed = [&](const text::Layout& laid) {

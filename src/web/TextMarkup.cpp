@@ -713,7 +713,9 @@ bool canStayText(const Node& node, bool isExact) {
       node.details->bends) {
     return false;
   }
-  for (int i = 0; i < story.paragraphCount(); ++i) {
+  const text::Range shown = node.details->layout->shown(node.details->frame);
+  const int last = story.place(shown.end).paragraph;
+  for (int i = story.place(shown.begin).paragraph; i <= last; ++i) {
     const text::DropCap& dropCap = story.paragraph(i).format->dropCap;
     // One that hangs moves the lines of all frames.
     const bool isInOneFrame = node.details->layout->frames().size() == 1;

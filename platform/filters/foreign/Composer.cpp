@@ -204,6 +204,10 @@ void Composer::picture(const Picture& picture, const Clip& clip, const Effect& e
 /// Between pieces that are told one by one.
 constexpr double narrowestBetweenWords = 0.1;
 
+double widestBetweenWords(double size, double blank, std::size_t blanks) {
+  return 1.5 * std::max(size, double(blanks) * blank);
+}
+
 void addBlanks(Text& text, double until, std::size_t count) {
   text.blanks.push_back({text.width, until});
   text.characters.append(count, ' ');
@@ -215,6 +219,10 @@ std::size_t blanksIn(double gap, double blank, double letterSpace) {
   constexpr double nearly = 0.2;
   return static_cast<std::size_t>(std::clamp(
       std::floor(nearly + (gap - letterSpace) / std::max(blank + letterSpace, 1e-9)), 1.0, most));
+}
+
+static bool looksSame(const Line& a, const Line& b) {
+  return a.isNone() ? b.isNone() : a.colour == b.colour && a.pen == b.pen && a.opacity == b.opacity;
 }
 
 void Composer::text(const Text& text, const Clip& clip, const Effect& effect, double blank,
@@ -236,7 +244,7 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
       text_->family == text.family && text_->style == text.style &&
       std::abs(text_->size - text.size) < 0.01 * text.size &&
       text_->fill.colour == text.fill.colour && text_->fill.gradient == text.fill.gradient &&
-      text_->fill.opacity == text.fill.opacity) {
+      text_->fill.opacity == text.fill.opacity && looksSame(text_->line, text.line)) {
     // Where the piece begins, seen from the beginning of the text.
     const Matrix& m = text_->matrix;
     const RealPoint start =
@@ -244,8 +252,11 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
     const double gap = start.x - text_->width;
     const bool isParallel = std::abs(m.a - text.matrix.a) + std::abs(m.d - text.matrix.d) < 0.01;
     const bool isOnLine = isParallel && std::abs(start.y) < 0.05 * text.size;
+    // A blank that stands there may be stretched.
+    const double widest =
+        blanksBefore > 0 ? widestBetweenWords(text.size, blank, blanksBefore) : 0.8 * text.size;
     const auto isBeside = [&](double room) {
-      return isOnLine && room > -0.3 * text.size && room < 0.8 * text.size;
+      return isOnLine && room > -0.3 * text.size && room < widest;
     };
     // Letters that run left may come as they are read, each on the left of the one before.
     const double gapBefore = -start.x - text.width;

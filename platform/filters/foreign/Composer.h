@@ -43,6 +43,8 @@ Group groupOf(const Effect& effect);
 /// In parts of the type size. Blanks are known by their room: many programs write none, or move
 /// letters by them.
 constexpr double narrowestBlank = 0.15;
+/// What is farther from the letters before so many blanks stands in another column of a table.
+double widestBetweenWords(double size, double blank, std::size_t blanks);
 /// How many blanks a gap between letters stands for.
 std::size_t blanksIn(double gap, double blank, double letterSpace);
 /// From the end of a text to where it goes on.

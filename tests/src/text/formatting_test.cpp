@@ -496,6 +496,10 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   hand.key(VK_ESCAPE);
   ASSERT_TRUE(LogTextLinkFrames(linked, second));
   const std::size_t stepsBefore = document().GetTransactionMgr()->GetNumUndos();
+  select({second});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_TRUE(fitsItsFrame(linked));
+  ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(LogDistortStretch({document(), {linked}}, 1, 0.4));
   EXPECT_TRUE(fitsItsFrame(linked));
   document().TreeMgr()->ClearSel();
@@ -504,6 +508,27 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   ASSERT_TRUE(program.command(wrapText));
   EXPECT_TRUE(fitsItsFrame(linked));
   while (document().GetTransactionMgr()->GetNumUndos() > stepsBefore) program.command(undo);
+
+  // Or when it comes to a picture only now, below it or on its left.
+  const struct {
+    UINT direction;
+    Point corner, opposite;
+  } pictures[] = {{cmd::horizontalText, at(15, -30), at(65, -40)},
+                  {cmd::verticalText, at(30, 0), at(40, -50)}};
+  for (const auto& picture : pictures) {
+    const WNodeHandle note = writeIn(at(20, -10), at(60, -20), "1");
+    hand.key(VK_ESCAPE);
+    select({note});
+    program.command(picture.direction);
+    document().TreeMgr()->ClearSel();
+    ASSERT_TRUE(program.command(rectangleTool));
+    hand.drag(picture.corner, picture.opposite);
+    ASSERT_TRUE(program.command(wrapText));
+    const auto one = textOf(note)->story();
+    ASSERT_TRUE(LogTextEdit(note, one->replace({0, 1}, "1\n2\n3\n4\n5").story));
+    EXPECT_TRUE(fitsItsFrame(note)) << runsDown(note);
+    while (document().GetTransactionMgr()->GetNumUndos() > stepsBefore) program.command(undo);
+  }
 
   // A clone grows with the words that it gets.
   select({frame, line});

@@ -265,6 +265,22 @@ TEST_F(Publishing, FramedTextStaysText) {
   EXPECT_EQ(textsInPictures(publication), 0u);
 }
 
+TEST_F(Publishing, FramesBecomePicturesForWhatTheyShowThemselves) {
+  const WNodeHandle first = createFramedText(drawing(), {0, 8 * mm, 30 * mm, 0});
+  const WNodeHandle second = createFramedText(drawing(), square(0, 50, 30));
+  ASSERT_TRUE(setWords(first, "Pump") && setWords(second, "Bolts"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {first, second}}));
+  ASSERT_TRUE(LogTextLinkFrames(first, second));
+  TXT_SetAttributes turned;
+  turned.character.angle = 10'000'000;
+  turned.set = {text::Field::angle};
+  ASSERT_TRUE(LogTextEdit(first, node(first).details->story->apply({0, 4}, turned).story));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  EXPECT_EQ(textsInPictures(publication), 1u);
+  EXPECT_THAT(publish(publication), HasSubstr(">Bolts"));
+}
+
 TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
   const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
   ASSERT_TRUE(setWords(text, "Price"));

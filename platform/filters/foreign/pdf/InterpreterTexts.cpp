@@ -196,8 +196,7 @@ void Interpreter::show(std::string bytes) {
       outlines.append(outline);
     } else if (isSeen && !isBlank && (isKnown || !hasOutlines)) {
       const double gap = (x - start) * toText - text.width;
-      // So far apart stand the columns of a table.
-      if (gap > 1.5 * std::max(text.size, double(blanks_) * blank)) finish();
+      if (gap > widestBetweenWords(text.size, blank, blanks_)) finish();
       if (text.characters.empty()) {
         start = x;
         blanksBefore = blanks_;

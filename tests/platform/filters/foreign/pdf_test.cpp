@@ -594,8 +594,15 @@ TEST(Pdf, SignsAreToldInAnyFont) {
 
 TEST(Pdf, WordsOfJustifiedLinesStandOneBlankApart) {
   const Recorder drawing =
-      written("Helvetica", "[(ten )-300(mm)-300( or)-20( )-300(so  )-20(far)] TJ");
-  EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far");
+      written("Helvetica", "[(ten )-300(mm)-300( or)-20( )-300(so  )-20(far )-900(off)] TJ");
+  EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far off");
+}
+
+TEST(Pdf, OnlyLettersThatHaveAnOutlineGetIt) {
+  const Recorder drawing = written("Helvetica", "2 Tr (high) Tj 0 Tr ( voltage) Tj");
+  ASSERT_EQ(drawing.texts.size(), 2u);
+  EXPECT_FALSE(drawing.texts[0].line.isNone());
+  EXPECT_TRUE(drawing.texts[1].line.isNone());
 }
 
 TEST(Pdf, LigaturesOfFontsThatAreOnlyNamedAreTheirLetters) {
