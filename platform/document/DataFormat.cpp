@@ -151,6 +151,19 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   return value;
 }
 
+DataValue DataFormat::valueFrom(const DataFormat& before, const DataValue& value) const {
+  if (value.kind == DataValue::Kind::number) {
+    const bool isSameKind = (type_ == Type::length) == (before.type_ == Type::length);
+    return isSameKind ? value : valueOfAmount(before.amountOf(value.number));
+  }
+  // "10-20" was no calculation.
+  const bool isName =
+      type_ != Type::date && value.text.find_first_of("+-*/", 1) != std::string::npos;
+  if (value.kind != DataValue::Kind::text || isName) return value;
+  const auto typed = valueOf(value.text);
+  return typed ? *typed : value;
+}
+
 std::string DataFormat::writeDate(double days) const {
   constexpr double farthest = 3'000'000;
   if (!(std::abs(days) < farthest)) return {};

@@ -119,3 +119,24 @@ TEST_F(ObjectData, GoesWithItsObjectsIntoOtherDrawings) {
   EXPECT_EQ(shown(other.handle(pasted[0]), "Supplier"), "Nobody & Sons");
   EXPECT_EQ(findField(other.version(), "Unused"), nullptr);
 }
+
+TEST_F(ObjectData, SaysTheSameInAFieldOfAnotherFormat) {
+  ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Cost"}));
+  ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Length", .format = "0"}));
+  ASSERT_TRUE(LogObjectDataModifyData({document, {parts[0]}}, "Cost", "12.50"));
+  ASSERT_TRUE(LogObjectDataModifyData({document, {parts[1]}}, "Cost", "10-20"));
+  ASSERT_TRUE(LogObjectDataModifyData({document, parts}, "Length", "100"));
+  const document::Version before = document.version();
+  ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Cost", .format = "0.00 €"}));
+  ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Length", .format = "0.0 mm"}));
+  EXPECT_EQ(shown(parts[0], "Cost"), "12.50 €");
+  EXPECT_EQ(shown(parts[1], "Cost"), "10-20");
+  EXPECT_EQ(shown(parts[0], "Length"), "100.0 mm");
+
+  std::vector<document::NodeId> pasted;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    pasted = *insertObjects(draft, before);
+    return Result();
+  }));
+  EXPECT_EQ(shown(document.handle(pasted[0]), "Length"), "100.0 mm");
+}
