@@ -288,7 +288,7 @@ namespace {
 
 /// What a symbol of a library says, in the fields of this drawing.
 document::ObjectData saidThere(const Version& library, NodeId symbol, const Version& here) {
-  return inFields(document::saidBy(*library.find(symbol)), *library.data().dataFields,
+  return inFields(document::saidByNew(library, symbol), *library.data().dataFields,
                   *here.data().dataFields);
 }
 

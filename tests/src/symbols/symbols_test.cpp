@@ -272,6 +272,13 @@ TEST_F(SymbolsInUse, ALibraryTellsWhatPartsItsSymbolsAre) {
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
   EXPECT_EQ(article(screw), "M10");
   EXPECT_EQ(article(own), "M8 black");
+
+  // There somebody has opened it, and changed what lies on its page.
+  ASSERT_TRUE(LogObjectDataModifyData(original, "Article", "M12"));
+  ASSERT_TRUE(original.DoSave(path));
+  ASSERT_TRUE(manager.UpdateLink(definition()));
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
+  EXPECT_EQ(article(screw), "M12");
 }
 
 TEST_F(SymbolsInUse, ALibraryTellsWhatWasReplacedInAllOfItsSymbols) {
