@@ -130,8 +130,10 @@ DataValue DataFormat::valueOfAmount(double amount) const {
 }
 
 Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
+  // Nobody sees blanks at the ends: they would make another part of it.
+  text = trimmed(text);
   if (type_ == Type::date) return dateOf(text);
-  std::string_view number = trimmed(text);
+  std::string_view number = text;
   for (const std::string& around : {before_, after_}) {
     const std::string_view word = trimmed(around);
     if (word.empty()) continue;

@@ -39,6 +39,7 @@ TEST(DataFormat, WritesAndReadsWhatUsersType) {
   };
   for (const Case& each :
        {Case{"", "BU-204", "BU-204", "BU-204"},
+        {"General", " BU-204 ", "BU-204", "BU-204"},
         {"General", "007", "007", "007"},
         {"General", "12.5", "12.5", "12.5"},
         {"0.00", "3", "3.00", "3"},
