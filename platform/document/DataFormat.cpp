@@ -213,7 +213,11 @@ Outcome<DataValue> DataFormat::dateOf(std::string_view text) const {
   }
   Moment moment{1899, 12, 30, 0, 0, 0};
   std::size_t next = 0;
-  const std::string open = withoutWords(pattern_);
+  // Other programs hand dates over with the year first.
+  constexpr int fourFigures = 1000;
+  std::string open = withoutWords(pattern_);
+  const bool hasYearFirst = open.find_first_not_of(' ') == open.find('y');
+  if (!hasYearFirst && numbers.size() == 3 && numbers.front() >= fourFigures) open = "yyyy-MM-dd";
   for (std::size_t at = 0; at < open.size();) {
     const auto symbol = symbolAt(open, at);
     at += symbol ? std::size_t(symbol->digits) : 1;

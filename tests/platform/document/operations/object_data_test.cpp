@@ -51,6 +51,7 @@ TEST(DataFormat, WritesAndReadsWhatUsersType) {
         {"0.0 mm", "1 in", "25.4 mm", "25.4"},
         {"0.00", "on request", "on request", "on request"},
         {"dd.MM.yyyy", "1.2.26", "01.02.2026", "01.02.2026"},
+        {"dd.MM.yyyy", "2026-02-01", "01.02.2026", "01.02.2026"},
         {"\"Day:\" dd.MM.yyyy", "1.2.26", "Day: 01.02.2026", "Day: 01.02.2026"},
         {"yyyy-mm-dd hh:mm", "2026-12-27 8:05", "2026-12-27 08:05", "2026-12-27 08:05"}}) {
     const auto format = DataFormat::read(each.format);
