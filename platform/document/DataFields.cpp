@@ -24,10 +24,17 @@ DataFields usualFields() {
   return fields;
 }
 
-const DataField* findField(const Version& version, std::string_view name) {
-  const DataFields& fields = *version.data().dataFields;
+namespace {
+
+const DataField* findIn(const DataFields& fields, std::string_view name) {
   const auto found = std::ranges::find(fields, name, &DataField::name);
   return found == fields.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+const DataField* findField(const Version& version, std::string_view name) {
+  return findIn(*version.data().dataFields, name);
 }
 
 DataFormat formatOf(const DataField& field) {
@@ -39,6 +46,22 @@ ObjectData saidBy(const Node& object) {
   return object.details && object.details->data ? *object.details->data : ObjectData();
 }
 
+std::optional<DataValue> valueIn(const ObjectData& data, std::string_view field) {
+  const auto found = std::ranges::find(data, field, &Datum::field);
+  return found == data.end() ? std::nullopt : std::optional(found->value);
+}
+
+void setValue(ObjectData& data, std::string_view field, const std::optional<DataValue>& value) {
+  const auto found = std::ranges::find(data, field, &Datum::field);
+  if (!value) {
+    if (found != data.end()) data.erase(found);
+  } else if (found != data.end()) {
+    found->value = *value;
+  } else {
+    data.push_back({std::string(field), *value});
+  }
+}
+
 std::optional<DataValue> dataOf(const Node& object, std::string_view field) {
   if (field == nameField) {
     if (object.name().empty()) return std::nullopt;
@@ -46,8 +69,7 @@ std::optional<DataValue> dataOf(const Node& object, std::string_view field) {
   }
   if (field == numberField) return DataValue{DataValue::Kind::number, double(object.id)};
   if (!object.details || !object.details->data) return std::nullopt;
-  const auto found = std::ranges::find(*object.details->data, field, &Datum::field);
-  return found == object.details->data->end() ? std::nullopt : std::optional(found->value);
+  return valueIn(*object.details->data, field);
 }
 
 namespace {
@@ -112,6 +134,22 @@ std::string shownData(const Version& version, const Node& object, const DataFiel
 std::string plainData(const Version& version, const Node& object, const DataField& field) {
   const auto value = valueOf(version, object, field);
   return value ? formatOf(field).writePlainly(*value) : std::string();
+}
+
+ObjectData inFields(ObjectData data, const DataFields& before, const DataFields& now) {
+  for (Datum& datum : data) {
+    const DataField *const was = findIn(before, datum.field), *const is = findIn(now, datum.field);
+    if (was && is && was->format != is->format)
+      datum.value = formatOf(*is).valueFrom(formatOf(*was), datum.value);
+  }
+  return data;
+}
+
+void say(Draft& draft, NodeId object, ObjectData data) {
+  if (data == saidBy(*draft.find(object))) return;
+  draft.changeDetails(object, [&](Details& details) {
+    details.data = data.empty() ? nullptr : std::make_shared<const ObjectData>(std::move(data));
+  });
 }
 
 void takeFields(Draft& draft, const Version& other, const std::vector<NodeId>& objects) {

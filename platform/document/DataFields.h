@@ -67,6 +67,9 @@ DataFormat formatOf(const DataField& field);
 
 /// In all fields.
 ObjectData saidBy(const Node& object);
+std::optional<DataValue> valueIn(const ObjectData& data, std::string_view field);
+/// None clears it.
+void setValue(ObjectData& data, std::string_view field, const std::optional<DataValue>& value);
 /// What the object itself holds; for the reserved fields what the drawing knows.
 std::optional<DataValue> dataOf(const Node& object, std::string_view field);
 /// A group in a field that sums its members up, where one of these says something: what the group
@@ -83,7 +86,12 @@ std::string shownData(const Version& version, const Node& object, const DataFiel
 /// As the user edits it, and other programs take it.
 std::string plainData(const Version& version, const Node& object, const DataField& field);
 
+/// The same in fields of which some may have another format.
+ObjectData inFields(ObjectData data, const DataFields& before, const DataFields& now);
+
 class Draft;
+/// Lets an object say this, and nothing else.
+void say(Draft& draft, NodeId object, ObjectData data);
 /// Adds the fields in which objects of another drawing say something.
 void takeFields(Draft& draft, const Version& other, const std::vector<NodeId>& objects);
 

@@ -130,8 +130,10 @@ DataValue DataFormat::valueOfAmount(double amount) const {
 }
 
 Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
+  // Nobody sees blanks at the ends: they would make another part of it.
+  text = trimmed(text);
   if (type_ == Type::date) return dateOf(text);
-  std::string_view number = trimmed(text);
+  std::string_view number = text;
   for (const std::string& around : {before_, after_}) {
     const std::string_view word = trimmed(around);
     if (word.empty()) continue;
@@ -149,6 +151,19 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   if (type_ == Type::general && (figures > mostFigures || writePlainly(value) != text))
     return asText;
   return value;
+}
+
+DataValue DataFormat::valueFrom(const DataFormat& before, const DataValue& value) const {
+  if (value.kind == DataValue::Kind::number) {
+    const bool isSameKind = (type_ == Type::length) == (before.type_ == Type::length);
+    return isSameKind ? value : valueOfAmount(before.amountOf(value.number));
+  }
+  // "10-20" was no calculation.
+  const bool isName =
+      type_ != Type::date && value.text.find_first_of("+-*/", 1) != std::string::npos;
+  if (value.kind != DataValue::Kind::text || isName) return value;
+  const auto typed = valueOf(value.text);
+  return typed ? *typed : value;
 }
 
 std::string DataFormat::writeDate(double days) const {
@@ -198,7 +213,11 @@ Outcome<DataValue> DataFormat::dateOf(std::string_view text) const {
   }
   Moment moment{1899, 12, 30, 0, 0, 0};
   std::size_t next = 0;
-  const std::string open = withoutWords(pattern_);
+  // Other programs hand dates over with the year first.
+  constexpr int fourFigures = 1000;
+  std::string open = withoutWords(pattern_);
+  const bool hasYearFirst = open.find_first_not_of(' ') == open.find('y');
+  if (!hasYearFirst && numbers.size() == 3 && numbers.front() >= fourFigures) open = "yyyy-MM-dd";
   for (std::size_t at = 0; at < open.size();) {
     const auto symbol = symbolAt(open, at);
     at += symbol ? std::size_t(symbol->digits) : 1;

@@ -49,6 +49,8 @@ class DataFormat {
   DataValue valueOfAmount(double amount) const;
   /// Of what the user types. Only dates refuse anything: elsewhere it is a text then.
   Outcome<DataValue> valueOf(std::string_view text) const;
+  /// Of what was typed while another format held.
+  DataValue valueFrom(const DataFormat& before, const DataValue& value) const;
 
  private:
   std::string writeDate(double days) const;

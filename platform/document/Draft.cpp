@@ -263,6 +263,13 @@ NodeId Draft::copyTree(const Version& from, const Node& original, const std::vec
     details->links.followers.clear();
     copy.details = std::move(details);
   }
+  const auto &theirs = from.data().dataFields, &ours = now_.data().dataFields;
+  if (original.details && original.details->data && theirs != ours) {
+    auto details = std::make_shared<Details>(*copy.details);
+    details->data =
+        std::make_shared<const ObjectData>(inFields(*original.details->data, *theirs, *ours));
+    copy.details = std::move(details);
+  }
   const NodeId copied = add(std::move(copy), spot);
   if (isLinked) linked.emplace(original.id, copied);
   if (showsOneOf(from, original, all)) wholeLenses_.insert(copied);

@@ -39,29 +39,41 @@ std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<Nod
   return definitions;
 }
 
-const Node* partOf(const Version& version, NodeId definition) {
-  const Node& symbol = *version.find(definition);
-  const ObjectData said = saidBy(symbol);
-  const Node* other = nullptr;
-  for (const NodeId id : instancesOf(version, definition)) {
-    const Node& place = *version.find(id);
-    const ObjectData own = saidBy(place);
-    if (own.empty()) continue;
-    if (own == said) return &symbol;
-    if (!other) other = &place;
+ObjectData saidByNew(const Version& version, NodeId definition) {
+  const ObjectData said = saidBy(*version.find(definition));
+  std::vector<const ObjectData*> places;
+  for (const NodeId id : instancesOf(version, definition))
+    if (const auto& own = version.find(id)->details->data) places.push_back(own.get());
+  ObjectData others;
+  for (const ObjectData* const place : places) {
+    for (const Datum& datum : *place)
+      if (!valueIn(others, datum.field)) others.push_back(datum);
   }
-  return other || said.empty() ? other : &symbol;
+  ObjectData now = said;
+  for (const auto& [field, value] : others) {
+    const auto saysSo = [&, &field = field](const ObjectData* place) {
+      return valueIn(*place, field) == valueIn(said, field);
+    };
+    if (field != quantityField && std::ranges::none_of(places, saysSo)) setValue(now, field, value);
+  }
+  return now;
 }
 
 void saySo(Draft& draft, NodeId definition, const ObjectData& data) {
   const ObjectData before = saidBy(*draft.find(definition));
-  const auto said = data.empty() ? nullptr : std::make_shared<const ObjectData>(data);
+  ObjectData changes = before;
+  for (const Datum& datum : data) setValue(changes, datum.field, datum.value);
   std::vector<NodeId> all = draft.find(definition)->details->links.followers;
   std::erase_if(all, [&](NodeId id) { return definitionOf(*draft.find(id)) != definition; });
   all.push_back(definition);
-  for (const NodeId id : all)
-    if (saidBy(*draft.find(id)) == before)
-      draft.changeDetails(id, [&](Details& details) { details.data = said; });
+  for (const NodeId id : all) {
+    const ObjectData old = saidBy(*draft.find(id));
+    ObjectData own = old;
+    for (const Datum& datum : changes)
+      if (valueIn(old, datum.field) == valueIn(before, datum.field))
+        setValue(own, datum.field, valueIn(data, datum.field));
+    say(draft, id, std::move(own));
+  }
 }
 
 void enlargeDrawn(Draft& draft, const std::vector<NodeId>& members, double factor) {
@@ -116,9 +128,10 @@ std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
       continue;
     }
     // Its places may stay behind.
-    if (const Node* const part = partOf(other, id); part && part->id != id) {
-      takeFields(draft, other, {part->id});
-      draft.changeDetails(copy, [&](Details& details) { details.data = part->details->data; });
+    if (const ObjectData said = saidByNew(other, id); said != saidBy(*other.find(id))) {
+      takeFields(draft, other, instancesOf(other, id));
+      say(draft, copy,
+          inFields(said, *other.data().dataFields, *draft.version().data().dataFields));
     }
     const std::string name = freeSymbolName(draft.version(), properties.name, copy);
     if (name == properties.name) continue;

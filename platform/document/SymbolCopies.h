@@ -9,11 +9,11 @@ namespace document {
 /// The definitions of all symbols that the nodes show, each once; those inside others too.
 std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<NodeId>& nodes);
 
-/// Who tells what each new place of a symbol says of itself as a part: the symbol, or another place
-/// once none says that any more. Null when nobody does.
-const Node* partOf(const Version& version, NodeId definition);
+/// What each new place of a symbol says of itself as a part: what the symbol says, or another place
+/// once none says that any more. Only the symbol tells how many there are.
+ObjectData saidByNew(const Version& version, NodeId definition);
 
-/// Lets a symbol say this of itself from now on. A place that says something else keeps that.
+/// Lets a symbol say this of itself from now on. Places keep what they say otherwise.
 void saySo(Draft& draft, NodeId definition, const ObjectData& data);
 
 /// Enlarges members of a definition because of the scale.

@@ -571,12 +571,8 @@ NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const S
   Node instance;
   instance.treeNodeType = TreeNodeType::symbolInstance;
   instance.transformation = then(Matrix::scaling(size, size), place);
-  if (const Node* const part = partOf(draft.version(), definition)) {
-    auto details = std::make_shared<Details>();
-    details->data = part->details->data;
-    instance.details = std::move(details);
-  }
   const NodeId id = draft.add(std::move(instance), spot);
+  say(draft, id, saidByNew(draft.version(), definition));
   setSymbolSize(draft, id, size);
   Node group;
   group.treeNodeType = TreeNodeType::group;

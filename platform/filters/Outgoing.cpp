@@ -184,6 +184,7 @@ Outgoing::Live Outgoing::live() const {
                       node->treeNodeType == document::TreeNodeType::symbolInstance ||
                       masterOf(*node) != document::noNode ||
                       (node->details && (node->details->bends || node->details->lens));
+    live.hasData |= node->details && node->details->data;
   }
   return live;
 }

@@ -118,11 +118,14 @@ class Outgoing {
   /// Whether there is more on its pages than others see: what a file that keeps only that lacks.
   /// Some keep the layers that are switched off, too.
   bool hasHidden(bool keepsLayers = false) const;
-  /// What is made from other objects or follows them. Files that only show it don't bring that back.
+  /// What is made from other objects or follows them. Files that only show it don't bring that
+  /// back.
   struct Live {
     bool hasDimensions = false;
     /// Connectors, symbols, clones, effects.
     bool hasOthers = false;
+    /// Part numbers, prices and the like.
+    bool hasData = false;
   };
   Live live() const;
   /// All that the drawing has, in their order.

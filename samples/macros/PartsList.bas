@@ -25,6 +25,8 @@ Sub ListParts()
   FinishEditing
   count = FindParts(parts)
   If count = 0 Then
+    If Not ActiveDocument.DataFields.IsPresent("Part number") Then _
+      ActiveDocument.DataFields.Add "Part number", OptionFlag2:=True
     ActiveDocument.EndTransactionGroup
     MsgBox "No object has a part number. Write it in the panel Object data.", , "Parts list"
     Exit Sub
@@ -69,6 +71,11 @@ Private Sub FinishEditing()
     End If
   Loop
 End Sub
+
+' Empty where the drawing has no such field, too
+Private Function DataOf(ByVal s As Shape, ByVal field As String) As Variant
+  If ActiveDocument.DataFields.IsPresent(field) Then DataOf = s.ObjectData(field).Value
+End Function
 
 Private Function InOneLine(ByVal text As String) As String
   InOneLine = Replace(Replace(Replace(text, vbCr, " "), vbLf, " "), vbTab, " ")
@@ -178,7 +185,7 @@ Private Function PartOf(ByVal s As Shape) As Shape
     Case kvtExtrudeGroupShape, kvtBevelGroupShape, kvtContourGroupShape, kvtDropShadowGroupShape
       Exit Function
   End Select
-  If s.ObjectData("Part number") <> "" Then
+  If DataOf(s, "Part number") <> "" Then
     Set PartOf = s
   ElseIf s.Type = kvtSymbolShape Then
     symbolName = s.Symbol.Definition.Name
@@ -189,7 +196,7 @@ Private Function PartOf(ByVal s As Shape) As Shape
     ' One that only lies in other symbols has no places.
     If s.Symbol.Definition.InstanceCount > 0 Then
       For Each other In s.Symbol.Definition.Instances
-        If other.ObjectData("Part number") <> "" Then
+        If DataOf(other, "Part number") <> "" Then
           Set PartOf = other
           Exit For
         End If
@@ -209,7 +216,7 @@ Private Function FindParts(parts() As Part) As Long
     CountAssemblies shapes, times
     For Each s In PartsAmong(shapes)
       Set told = PartOf(s)
-      number = told.ObjectData("Part number")
+      number = DataOf(told, "Part number")
       i = NumberIn(parts, FindParts, number)
       If i = 0 Then
         FindParts = FindParts + 1
@@ -222,7 +229,7 @@ Private Function FindParts(parts() As Part) As Long
         parts(i).Name = NameOf(told)
         parts(i).Quantity = 0
         parts(i).Words = ""
-        parts(i).Material = told.ObjectData("Material")
+        parts(i).Material = DataOf(told, "Material")
       End If
       AddQuantity parts(i), s, TimesOf(s, times)
     Next
@@ -255,7 +262,7 @@ End Sub
 ' What a shape says itself, and not the sum of those in it
 Private Function OwnQuantity(ByVal s As Shape) As Variant
   Dim member As Shape, isSum As Boolean
-  OwnQuantity = s.ObjectData("Quantity").Value
+  OwnQuantity = DataOf(s, "Quantity")
   If IsEmpty(OwnQuantity) Then Exit Function
   For Each member In s.Shapes.FindShapes
     If Not IsEmpty(member.ObjectData("Quantity").Value) Then isSum = True

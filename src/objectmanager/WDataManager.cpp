@@ -338,6 +338,7 @@ void WDataManager::OnPaste() {
   const std::vector<RowId> rows = table_->rowsIn(topRow);
   auto row = std::ranges::find(rows, from.row);
   std::vector<document::DataCell> cells;
+  Result understood;
   for (auto line = table.begin(); line != table.end() && row != rows.end(); ++line, ++row) {
     for (std::size_t i = 0; i < line->size(); ++i) {
       const int column = from.column + int(i);
@@ -349,11 +350,14 @@ void WDataManager::OnPaste() {
         cells.push_back({table_->objectAt(*row), field.name});
       } else if (auto value = formatOf(field).valueOf((*line)[i])) {
         cells.push_back({table_->objectAt(*row), field.name, *std::move(value)});
+      } else {
+        understood = value.result();
       }
     }
   }
   if (!cells.empty()) tools::report(LogObjectDataPaste(document_, std::move(cells)));
   refresh();
+  tools::report(understood);
 }
 
 void WDataManager::OnPrint() {

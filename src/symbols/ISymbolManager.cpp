@@ -286,6 +286,12 @@ Outcome<WNodeHandle> ISymbolManager::DuplicateDefinition(WNodeHandle definition,
 
 namespace {
 
+/// What a symbol of a library says, in the fields of this drawing.
+document::ObjectData saidThere(const Version& library, NodeId symbol, const Version& here) {
+  return inFields(document::saidByNew(library, symbol), *library.data().dataFields,
+                  *here.data().dataFields);
+}
+
 /// Of a library's symbol and those that it shows, the ones that have changed there since they came:
 /// here and there. A symbol that follows no library stays as it is.
 std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library, NodeId symbol,
@@ -302,7 +308,7 @@ std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library,
     if (own == document::noNode || isKnown) continue;
     const SYMBOLDEFPROP known = document::propertiesOf(*here.find(own));
     // A part may only have got another number there.
-    const document::ObjectData said = document::saidBy(*library.find(there));
+    const document::ObjectData said = saidThere(library, there, here);
     const bool saysMore = !said.empty() && said != document::saidBy(*here.find(own));
     if (!known.link.empty() &&
         (properties.time > known.time || (properties.time == known.time && saysMore)))
@@ -312,10 +318,9 @@ std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library,
 }
 
 void takeData(Draft& draft, const Version& library, NodeId there, NodeId own) {
-  const document::ObjectData now = document::saidBy(*library.find(there));
-  if (now.empty() || now == document::saidBy(*draft.find(own))) return;
   takeFields(draft, library, {there});
-  saySo(draft, own, now);
+  const document::ObjectData now = saidThere(library, there, draft.version());
+  if (!now.empty()) saySo(draft, own, now);
 }
 
 }  // namespace

@@ -89,18 +89,12 @@ namespace document::operations {
 
 namespace {
 
-/// `edit` changes what an object says. Objects that say nothing keep nothing.
+/// `edit` changes what an object says.
 template <class Edit>
 void editData(Draft& draft, NodeId id, Edit&& edit) {
-  const Node& object = *draft.find(id);
-  const bool hasData = object.details && object.details->data;
-  const ObjectData before = hasData ? *object.details->data : ObjectData();
-  ObjectData data = before;
+  ObjectData data = saidBy(*draft.find(id));
   edit(data);
-  if (data == before) return;
-  draft.changeDetails(id, [&](Details& details) {
-    details.data = data.empty() ? nullptr : std::make_shared<const ObjectData>(std::move(data));
-  });
+  say(draft, id, std::move(data));
 }
 
 void setValue(Draft& draft, NodeId id, const std::string& field,
@@ -111,16 +105,7 @@ void setValue(Draft& draft, NodeId id, const std::string& field,
     draft.changeDetails(id, [&](Details& details) { details.name = name; });
     return;
   }
-  editData(draft, id, [&](ObjectData& data) {
-    const auto found = std::ranges::find(data, field, &Datum::field);
-    if (!value) {
-      if (found != data.end()) data.erase(found);
-    } else if (found != data.end()) {
-      found->value = *value;
-    } else {
-      data.push_back({field, *value});
-    }
-  });
+  editData(draft, id, [&](ObjectData& data) { document::setValue(data, field, value); });
 }
 
 /// What any object says in a field, and what those that are made of symbols will say.
@@ -208,6 +193,10 @@ Result defineDataField(Work& work, IDrawObjectDataFieldDefData& data) {
   if (isReserved(field->name) && field->format != data.field.format) {
     return refused(texts::operationFixedField);
   }
+  if (field->format != data.field.format)
+    editEverywhere(work.draft, field->name, [&](ObjectData& said) {
+      said = inFields(std::move(said), {*field}, {data.field});
+    });
   *field = data.field;
   return fields.keep();
 }
@@ -232,11 +221,8 @@ Result copyData(Work& work, IDrawObjectDataFieldCopyData& data) {
   // An effect says nothing of itself.
   if (source && isEffectGroup(*source)) source = work.draft.find(controlsOf(*source).front());
   if (!source) return refused(texts::operationNoReference);
-  const ObjectData copied =
-      source->details && source->details->data ? *source->details->data : ObjectData();
-  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
-    editData(work.draft, id, [&](ObjectData& own) { own = copied; });
-  }
+  const ObjectData copied = saidBy(*source);
+  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) say(work.draft, id, copied);
   return {};
 }
 
@@ -256,9 +242,7 @@ Result changeDataCells(Work& work, DataCells& data) {
 }
 
 Result clearAllData(Work& work) {
-  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
-    editData(work.draft, id, [](ObjectData& data) { data.clear(); });
-  }
+  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) say(work.draft, id, {});
   return {};
 }
 

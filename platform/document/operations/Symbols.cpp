@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Clones.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/FrameChains.h"
@@ -288,6 +289,11 @@ Result revertSymbols(Work& work) {
     std::vector<NodeId> objects;
     work.node(id).children.fromFront([&](NodeId object) { objects.push_back(object); });
     stayClear(work.draft, id, objects);
+    // A part that is drawn as several objects is still there: one of them tells of it.
+    const auto saysNothing = [](const Node* node) { return saidBy(*node).empty(); };
+    if (!objects.empty() && !saysNothing(&work.node(id)) &&
+        std::ranges::all_of(everythingIn(work.version(), objects), saysNothing))
+      tellAlike(work.draft, work.node(id), objects.front());
     for (const NodeId object : objects) {
       takeTimesAlong(work.draft, object, id);
       work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));

@@ -93,6 +93,7 @@ Do you want to write over those changes? With "No" you can choose another name.<
   <message id="save.no-macros"><translation>The macros of the drawing are left out.</translation></message>
   <message id="save.no-hidden"><translation>What is not seen now is left out: hidden objects and layers, other frames, other states of rollovers.</translation></message>
   <message id="save.no-dimensions"><translation>Dimensions become lines and words, which measure nothing when you open the file again.</translation></message>
+  <message id="save.no-data"><translation>Object data is left out, such as part numbers and prices.</translation></message>
   <message id="save.nothing-live"><translation>Connectors, symbols, clones and effects become plain objects. To go on working with them, save the drawing in its own format, too.</translation></message>
   <message id="open.empty-with-copy"><translation>"%1" is empty, as a power failure leaves files. Its state before the last save lies beside it.
 

@@ -48,6 +48,7 @@ std::string lossesOf(const filters::Filter& filter, const filters::WriteRequest&
       const filters::Outgoing::Live live = drawing->live();
       if (live.hasDimensions && !filter.format().holdsDimensions)
         found.push_back(loadString(texts::saveNoDimensions));
+      if (live.hasData) found.push_back(loadString(texts::saveNoData));
       if (live.hasOthers) found.push_back(loadString(texts::saveNothingLive));
     }
   }

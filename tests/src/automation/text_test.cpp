@@ -490,7 +490,8 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
       // Another number puts the flange behind all others. A second list takes the place of the
       // first.
       {open +
-           "ActiveDocument.DataFields(\"Callout\").Delete\nListParts\n"
+           "ActiveDocument.DataFields(\"Callout\").Delete\n"
+           "ActiveDocument.DataFields(\"Material\").Delete\nListParts\n"
            "ActivePage.Shapes.FindShape(\"Flange\").ObjectData(\"Part number\") = \"BU-204-10\"\n"
            "ActivePage.Shapes.FindShape(\"Bearing\").ObjectData(\"Part number\") = \"BU-204-9\"\n"
            "Set s = ActivePage.Shapes.FindShape(\"Callout 1\")\nListParts\n"

@@ -14,6 +14,7 @@
 #include "document/TUSR.h"
 #include "document/Within.h"
 #include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/WebAddresses.h"
@@ -128,6 +129,15 @@ TEST_F(ExchangeCommands, TextThatHasNoRoomInItsFrameIsToldBeforeItIsLost) {
   User user(program.view());
   user.answers("page 1: “Washer Nut”", IDCANCEL);
   EXPECT_FALSE(accepts(filters::svgId));
+}
+
+TEST_F(ExchangeCommands, PricesAreNotLostUnnoticedWhenTheDrawingBecomesAnotherFile) {
+  ASSERT_TRUE(bring(plate()));
+  ASSERT_TRUE(LogObjectDataModifyData(drawing, "Price", "12.50"));
+  User user(program.view());
+  user.answers("part numbers and prices", IDCANCEL);
+  const filters::Filter& svg = *WFilterManager::instance().find(filters::svgId);
+  EXPECT_FALSE(acceptLosses(svg, exportRequestOf(drawing, {}), true));
 }
 
 TEST_F(ExchangeCommands, WhatIsNeverPrintedComesAlongOnlyWhenNothingElseIsSelected) {

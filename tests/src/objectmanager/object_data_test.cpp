@@ -146,6 +146,27 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
   EXPECT_EQ(drawing().selection().size(), 3u);
 }
 
+TEST_F(ObjectDataPanel, ThePastedTableTellsWhatIsNoDate) {
+  ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Valid", .format = "dd.MM.yyyy"}));
+  selectParts({"Flange", "Cover"});
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) {
+        COleDataSource data;
+        data.CacheData(formats::text, "soon\r\n2026-04-05\r\n");
+        data.SetClipboard();
+        auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet);
+        const int valid = int(drawing().version().data().dataFields->size()) - 1;
+        const SheetCell first{part("Cover").GetStaticID(), valid};
+        sheet.SelectCells(first, first);
+        UserAbove user(dialog);
+        user.answers("no date", IDOK);
+        dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::paste);
+      },
+      IDCLOSE);
+  EXPECT_EQ(said(part("Flange"), "Valid"), "05.04.2026");
+}
+
 TEST_F(ObjectDataPanel, TheTableIsPrintedOnMorePagesThanTheDrawingHas) {
   for (int i = 0; i < 4; ++i) {
     ASSERT_TRUE(program->command(cmd::selectAllObjects));

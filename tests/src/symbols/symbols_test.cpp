@@ -265,12 +265,20 @@ TEST_F(SymbolsInUse, ALibraryTellsWhatPartsItsSymbolsAre) {
   EXPECT_EQ(article(screw), "M8");
   EXPECT_TRUE(findField(drawing().version(), "Article"));
   ASSERT_TRUE(LogObjectDataModifyData({drawing(), {own}}, "Article", "M8 black"));
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {screw}}, "Quantity", "4"));
   call("M10");
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::outdated);
   ASSERT_TRUE(manager.UpdateLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
   EXPECT_EQ(article(screw), "M10");
   EXPECT_EQ(article(own), "M8 black");
+
+  // There somebody has opened it, and changed what lies on its page.
+  ASSERT_TRUE(LogObjectDataModifyData(original, "Article", "M12"));
+  ASSERT_TRUE(original.DoSave(path));
+  ASSERT_TRUE(manager.UpdateLink(definition()));
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
+  EXPECT_EQ(article(screw), "M12");
 }
 
 TEST_F(SymbolsInUse, ALibraryTellsWhatWasReplacedInAllOfItsSymbols) {
@@ -326,7 +334,10 @@ TEST_F(SymbolsInUse, OneThatWasMadeOfAPartTellsTheNumberThatThisHasGot) {
   EXPECT_EQ(numberOf(other), "A2");
   EXPECT_EQ(numberOf(black), "A1 black");
   call({place, other}, "A3");
-  EXPECT_EQ(numberOf(*LogSymbolPlace(drawing(), symbol, {})), "A3") << "none says A2 any more";
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {place, other, black}}, "Quantity", "4"));
+  const WNodeHandle last = *LogSymbolPlace(drawing(), symbol, {});
+  EXPECT_EQ(numberOf(last), "A3") << "none says A2 any more";
+  EXPECT_FALSE(dataOf(*drawing().version().find(last.GetStaticID()), "Quantity"));
 }
 
 TEST_F(SymbolsInUse, OneThatFollowsItsLibraryNoMoreStaysWhenOthersAreUpdated) {

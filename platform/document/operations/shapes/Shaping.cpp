@@ -10,6 +10,7 @@
 #include "base/Threads.h"
 #include "document/Clones.h"
 #include "document/CoveredAreas.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Making.h"
@@ -444,6 +445,12 @@ void join(Draft& draft, std::vector<NodeId> shapes, const std::vector<NodeId>& g
     giveWay(draft, id, whole, isFirst(id) ? Succession::reshaped : Succession::joined);
   };
   leaveBesideOwnShape(draft, shapes, first.front());
+  // A plate is still that part when its new hole has lent it the look.
+  std::vector<NodeId> parts = groups;
+  parts.insert(parts.end(), shapes.begin(), shapes.end());
+  const auto saysNothing = [&](NodeId id) { return saidBy(*draft.find(id)).empty(); };
+  const auto part = std::ranges::find_if_not(parts, saysNothing);
+  if (part != parts.end() && saysNothing(whole)) tellAlike(draft, *draft.find(*part), whole);
   std::vector<NodeId> texts;
   for (const NodeId id : shapes) std::ranges::copy(textsIn(draft, id), std::back_inserter(texts));
   // Who joins a box and nothing but its words means the letters.

@@ -39,6 +39,7 @@ TEST(DataFormat, WritesAndReadsWhatUsersType) {
   };
   for (const Case& each :
        {Case{"", "BU-204", "BU-204", "BU-204"},
+        {"General", " BU-204 ", "BU-204", "BU-204"},
         {"General", "007", "007", "007"},
         {"General", "12.5", "12.5", "12.5"},
         {"0.00", "3", "3.00", "3"},
@@ -50,6 +51,7 @@ TEST(DataFormat, WritesAndReadsWhatUsersType) {
         {"0.0 mm", "1 in", "25.4 mm", "25.4"},
         {"0.00", "on request", "on request", "on request"},
         {"dd.MM.yyyy", "1.2.26", "01.02.2026", "01.02.2026"},
+        {"dd.MM.yyyy", "2026-02-01", "01.02.2026", "01.02.2026"},
         {"\"Day:\" dd.MM.yyyy", "1.2.26", "Day: 01.02.2026", "Day: 01.02.2026"},
         {"yyyy-mm-dd hh:mm", "2026-12-27 8:05", "2026-12-27 08:05", "2026-12-27 08:05"}}) {
     const auto format = DataFormat::read(each.format);
@@ -118,4 +120,25 @@ TEST_F(ObjectData, GoesWithItsObjectsIntoOtherDrawings) {
   }));
   EXPECT_EQ(shown(other.handle(pasted[0]), "Supplier"), "Nobody & Sons");
   EXPECT_EQ(findField(other.version(), "Unused"), nullptr);
+}
+
+TEST_F(ObjectData, SaysTheSameInAFieldOfAnotherFormat) {
+  ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Cost"}));
+  ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Length", .format = "0"}));
+  ASSERT_TRUE(LogObjectDataModifyData({document, {parts[0]}}, "Cost", "12.50"));
+  ASSERT_TRUE(LogObjectDataModifyData({document, {parts[1]}}, "Cost", "10-20"));
+  ASSERT_TRUE(LogObjectDataModifyData({document, parts}, "Length", "100"));
+  const document::Version before = document.version();
+  ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Cost", .format = "0.00 €"}));
+  ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Length", .format = "0.0 mm"}));
+  EXPECT_EQ(shown(parts[0], "Cost"), "12.50 €");
+  EXPECT_EQ(shown(parts[1], "Cost"), "10-20");
+  EXPECT_EQ(shown(parts[0], "Length"), "100.0 mm");
+
+  std::vector<document::NodeId> pasted;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    pasted = *insertObjects(draft, before);
+    return Result();
+  }));
+  EXPECT_EQ(shown(document.handle(pasted[0]), "Length"), "100.0 mm");
 }

@@ -233,16 +233,16 @@ TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {
 
 TEST_F(Shapes, CombinedOnesBreakApartAgain) {
   const auto ids = drawSquares({{0, 0}, {200, 200}, {5000, 0}});
-  ASSERT_TRUE(done([&] { return LogCombine(document).result(); }));
-  EXPECT_EQ(objectCount(), 1u);
-  EXPECT_EQ(subpathsOf(*selected().path).size(), 3u);
-  const NodeId whole = selected().id;
-  change(whole, [](document::Draft& draft, NodeId id) {
+  change(ids[1], [](document::Draft& draft, NodeId id) {
     draft.changeDetails(id, [](document::Details& details) {
       details.data = std::make_shared<const document::ObjectData>(1);
     });
   });
-  select({whole});
+  select(ids);
+  ASSERT_TRUE(done([&] { return LogCombine(document).result(); }));
+  EXPECT_EQ(objectCount(), 1u);
+  EXPECT_EQ(subpathsOf(*selected().path).size(), 3u);
+  ASSERT_TRUE(selected().details && selected().details->data) << "it is still that part";
 
   ASSERT_TRUE(done([&] { return LogBreakApart(document).result(); }));
   const auto pieces = document.selection().ids();

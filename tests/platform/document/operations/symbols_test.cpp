@@ -327,6 +327,9 @@ TEST_F(Symbols, ASymbolOfOnePartSaysWhatThatSaid) {
   const auto third = LogSymbolPlace(document, definition, {900'000, 0});
   ASSERT_TRUE(third);
   EXPECT_EQ(numberOf(*third), "P1");
+  const auto objects = LogSymbolRevert({document, {*third}});
+  ASSERT_TRUE(objects && objects->size() > 1);
+  EXPECT_EQ(std::ranges::count(*objects, "P1", numberOf), 1);
 
   const WNodeHandle copy = document.handle(*parts(*another).front());
   ASSERT_TRUE(LogSymbolRevert({document, {*another}}));
