@@ -143,6 +143,29 @@ TEST_F(Technical, AHeightOfNothingStaysThatWhenAllIsMirroredAndTurned) {
   }
 }
 
+/// The edge at its foot lies behind it then.
+TEST_F(Technical, APostThatWasMeasuredFromEdgeToEdgeIsAsHighAsTypedAlsoOnceItWasTurnedRound) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-60, -60), at(120, 120));
+    const document::NodeId post = block({}, 0, at(20, 20), 60);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(5, 0, 0), inSpace(5, 0, 60), inSpace(40, 0, 30)}),
+              "60");
+    const document::NodeId height = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+    tools::selectOnly(document, {post});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(70 * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "70");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
   WVGDoc& document = program.document();
   const CDrawingProfile& profile = document.version().data().drawingProfile;
