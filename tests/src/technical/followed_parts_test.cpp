@@ -166,6 +166,26 @@ TEST_F(Technical, APostThatWasMeasuredFromEdgeToEdgeIsAsHighAsTypedAlsoOnceItWas
   }
 }
 
+TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskew) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(inSpace(90, -20, -10), inSpace(150, 100, 40));
+    block({}, 0, at(120, 90), 10);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    // Across its side, from corner to corner.
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(120, 0, 10), inSpace(120, 90, 0), inSpace(120, -10, 0)}),
+              "10");
+    const document::NodeId thickness = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(20);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(thickness)), "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
   WVGDoc& document = program.document();
   const CDrawingProfile& profile = document.version().data().drawingProfile;
