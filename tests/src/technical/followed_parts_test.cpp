@@ -186,6 +186,24 @@ TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskew) {
   }
 }
 
+/// A runner below the deck has a corner where the edge of that ends.
+TEST_F(Technical, AHeightFromAmidTheEdgeOfADeckStaysWhenARunnerBelowGetsHigher) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-20, -100), at(220, 140));
+  const document::NodeId runner = block(at(0, 80), 0, at(120, 10), 10);
+  block({}, 10, at(120, 90), 3);
+  block(at(2, 2), 13, at(56, 42), 36);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(120, 27, 10), inSpace(58, 2, 49), inSpace(120, -20, 30)}),
+            "39");
+  const document::NodeId height = document.selection().first();
+  tools::selectOnly(document, {runner});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(18 * mm);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
+}
+
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
   WVGDoc& document = program.document();
   const CDrawingProfile& profile = document.version().data().drawingProfile;
