@@ -166,22 +166,33 @@ TEST_F(Technical, APostThatWasMeasuredFromEdgeToEdgeIsAsHighAsTypedAlsoOnceItWas
   }
 }
 
-TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskew) {
+TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskewAndAsTypedThen) {
   WVGDoc& document = program.document();
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
     SCOPED_TRACE(name);
     use(name);
     lookWithoutGrid(inSpace(90, -20, -10), inSpace(150, 100, 40));
-    block({}, 0, at(120, 90), 10);
+    const document::NodeId plate = block({}, 0, at(120, 90), 10);
     ASSERT_TRUE(program.command(cmd::planeZY));
-    // Across its side, from corner to corner.
-    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
-                       {inSpace(120, 0, 10), inSpace(120, 90, 0), inSpace(120, -10, 0)}),
-              "10");
-    const document::NodeId thickness = document.selection().first();
+    // Across its side, from corner to corner and to a place amid the lower edge.
+    std::vector<document::NodeId> sizes;
+    for (const int back : {90, 27}) {
+      ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(120, 0, 10), inSpace(120, back, 0), inSpace(120, -10, 0)}),
+                "10");
+      sizes.push_back(document.selection().first());
+    }
+    const auto areAll = [&](const std::string& figure) {
+      for (const document::NodeId each : sizes)
+        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(each)), figure);
+    };
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(20);
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(thickness)), "10");
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(290);
+    areAll("10");
+    tools::selectOnly(document, {plate});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(18 * mm);
+    areAll("18");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
