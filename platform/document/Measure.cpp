@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "document/PixelAt.h"
+#include "document/Recipe.h"
 #include "fills/Ink.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
@@ -133,6 +134,19 @@ Rect roomOfLetters(const Node& text) {
   return ink.isEmpty() ? Rect() : paintedLetters(text, text.transformation.mapBox(ink));
 }
 
+// The curves drawn for an ellipse stray from it between its nodes: a disc of 100 mm that was turned
+// would be 100.03 mm wide.
+geometry::Box outlineBox(const Node& object, const Matrix& place) {
+  const Recipe* const recipe =
+      object.details && !object.details->bends ? object.details->recipe.get() : nullptr;
+  const auto* const ellipse = recipe ? recipe->as<EllipseRecipe>() : nullptr;
+  if (!ellipse || ellipse->start != ellipse->end) return geometry::exactBounds(*object.path, place);
+  const RealPoint corner{ellipse->width / 2.0, ellipse->height / 2.0}, middle = place.map(corner);
+  const double across = std::hypot(place.a * corner.x, place.b * corner.y),
+               up = std::hypot(place.d * corner.x, place.e * corner.y);
+  return {middle.x - across, middle.y - up, middle.x + across, middle.y + up};
+}
+
 bool measure(const Node& object, Extent& extent) {
   extent = {};
   if (object.details && object.details->layout && !object.details->bends)
@@ -144,8 +158,10 @@ bool measure(const Node& object, Extent& extent) {
     return true;
   }
   if (!isInRange(object.path->pointBox(), object.transformation)) return false;
-  extent.shape = geometry::bounds(*object.path, object.transformation);
+  extent.shape = outlineBox(object, object.transformation).outer();
   extent.painted = extent.shape;
+  if (object.pathType == PathType::ellipse)
+    extent.painted.include(geometry::bounds(*object.path, object.transformation));
 
   const fills::Outline* outline = object.outline.get();
   // That of a scan colours its dots.
@@ -155,7 +171,7 @@ bool measure(const Node& object, Extent& extent) {
     half *= std::max(object.transformation.xScale(), object.transformation.yScale());
   }
   const double reach = outline->cap == geometry::Cap::square ? half * M_SQRT2 : half;
-  extent.painted = extent.shape.grown(std::ceil(reach));
+  extent.painted = extent.painted.grown(std::ceil(reach));
   includeArrowheads(extent.painted, object);
   if (outline->join == geometry::Join::mitred) includeMitres(extent.painted, object, half);
   return true;

@@ -2,11 +2,14 @@
 #pragma once
 
 #include "document/Version.h"
+#include "geometry/Segment.h"
 
 namespace document {
 
 /// False when the object reaches beyond the coordinates that a drawing can have.
 bool measure(const Node& object, Extent& extent);
+/// The exact box of the outline of an object that is laid there.
+geometry::Box outlineBox(const Node& object, const Matrix& place);
 /// As it lies when it isn't turned: a text is as large as its frame or its lines, not as its
 /// letters.
 geometry::Path roomOf(const Node& text);

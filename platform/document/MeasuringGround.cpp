@@ -87,7 +87,7 @@ geometry::Box boxAround(const std::vector<const Node*>& pieces, const Matrix& fl
     const Matrix place = then(object.transformation, flat);
     geometry::Box own;
     if (!isText(object)) {
-      if (object.path) own = geometry::exactBounds(*object.path, place);
+      if (object.path) own = outlineBox(object, place);
     } else if (!flat.isIdentity()) {
       own = geometry::exactBounds(object.details->bends ? pathOf(object) : roomOf(object), place);
     }

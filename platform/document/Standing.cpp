@@ -337,8 +337,8 @@ std::optional<Standing::SlopeOfBody> Standing::findSlope(const Node& sheet) {
 const std::optional<Standing::SlopeOfBody>& Standing::slopeUnder(const Node& sheet) {
   const auto [known, isNew] = slopes_.try_emplace(sheet.id);
   std::optional<SlopeOfBody>& slope = known->second;
-  const bool mayLieThere = isNew && sheet.path && runsTwoWays(sheet) &&
-                           !ownPlaneOf(sheet, version_.data().drawingProfile);
+  const bool mayLieThere = isNew && sheet.path && !bodyAround(version_, sheet) &&
+                           runsTwoWays(sheet) && !ownPlaneOf(sheet, version_.data().drawingProfile);
   if (mayLieThere && stacked_ < highest) {
     ++stacked_;
     slope = findSlope(sheet);

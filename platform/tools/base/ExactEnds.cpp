@@ -641,6 +641,8 @@ double layTogether(const document::Version& version, const document::DimensionRe
     if (held[i] == corner)
       for (End* const end : directions) end->place = rounded(end->place + way);
     layOnFoot(version, *standing, laid[i], feet[i]);
+    // Others that have a corner where a side ends weren't meant amid that.
+    laid[i].isFoot |= laid[i].place != held[i]->place;
     *held[i] = laid[i];
   }
   return aside;

@@ -7,6 +7,7 @@
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Standing.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/HeldPoints.h"
@@ -199,18 +200,22 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
 
-/// What holds an end that is led away from a round corner: the sides of a body have no point there.
-document::Link onRoundCorner(const document::Version& version, const document::Link& tie,
-                             Point place) {
+/// What holds an end that is led away from a round corner or an edge: the sides of a body have no
+/// point there, but one of its ends runs there.
+document::Link onEndOfBody(const document::Version& version, const document::Link& tie,
+                           Point place) {
   using document::snapIndex::none;
   const Node* const piece = tie.point == none ? version.find(tie.node) : nullptr;
   if (!piece) return tie;
   const Node& shape = shapeOfBody(version, *piece);
   const Node* const body = bodyOf(version, shape);
-  for (const Node* const part : {body ? lidOf(version, *body) : nullptr, &shape})
+  const Node* const lid = body ? lidOf(version, *body) : nullptr;
+  for (const Node* const part : {lid, &shape})
     if (const End corner = part ? endOn(version, *part, {place}) : End(); corner.point != none)
       return {tie.role, part->id, corner.point};
-  return tie;
+  const auto depth = partOfDepth(version, *piece, RealPoint(place));
+  const Node* const end = depth == 0 ? &shape : depth == 1 ? lid : nullptr;
+  return end ? document::Link{tie.role, end->id} : tie;
 }
 
 }  // namespace
@@ -246,7 +251,7 @@ bool stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<do
   };
   const auto lead = [&](document::Link& tie, RealPoint way) {
     if (!tie.isApart && document::isSamePlace(way, {})) return;
-    if (!tie.isApart) tie = onRoundCorner(draft.version(), tie, tiedPoint(recipe, tie.role));
+    if (!tie.isApart) tie = onEndOfBody(draft.version(), tie, tiedPoint(recipe, tie.role));
     tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) + way);
     tie.isApart = true;
   };

@@ -143,6 +143,78 @@ TEST_F(Technical, AHeightOfNothingStaysThatWhenAllIsMirroredAndTurned) {
   }
 }
 
+/// The edge at its foot lies behind it then.
+TEST_F(Technical, APostThatWasMeasuredFromEdgeToEdgeIsAsHighAsTypedAlsoOnceItWasTurnedRound) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-60, -60), at(120, 120));
+    const document::NodeId post = block({}, 0, at(20, 20), 60);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(5, 0, 0), inSpace(5, 0, 60), inSpace(40, 0, 30)}),
+              "60");
+    const document::NodeId height = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+    tools::selectOnly(document, {post});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(70 * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "70");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskewAndAsTypedThen) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(inSpace(90, -20, -10), inSpace(150, 100, 40));
+    const document::NodeId plate = block({}, 0, at(120, 90), 10);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    // Across its side, from corner to corner and to a place amid the lower edge.
+    std::vector<document::NodeId> sizes;
+    for (const int back : {90, 27}) {
+      ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(120, 0, 10), inSpace(120, back, 0), inSpace(120, -10, 0)}),
+                "10");
+      sizes.push_back(document.selection().first());
+    }
+    const auto areAll = [&](const std::string& figure) {
+      for (const document::NodeId each : sizes)
+        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(each)), figure);
+    };
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(290);
+    areAll("10");
+    tools::selectOnly(document, {plate});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(18 * mm);
+    areAll("18");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+/// A runner below the deck has a corner where the edge of that ends.
+TEST_F(Technical, AHeightFromAmidTheEdgeOfADeckStaysWhenARunnerBelowGetsHigher) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-20, -100), at(220, 140));
+  const document::NodeId runner = block(at(0, 80), 0, at(120, 10), 10);
+  block({}, 10, at(120, 90), 3);
+  block(at(2, 2), 13, at(56, 42), 36);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(120, 27, 10), inSpace(58, 2, 49), inSpace(120, -20, 30)}),
+            "39");
+  const document::NodeId height = document.selection().first();
+  tools::selectOnly(document, {runner});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(18 * mm);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
+}
+
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
   WVGDoc& document = program.document();
   const CDrawingProfile& profile = document.version().data().drawingProfile;

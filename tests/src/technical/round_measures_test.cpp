@@ -740,6 +740,30 @@ TEST_F(Technical, WhatIsMeasuredFromRoundCornersAndTheMiddlesOfHolesFollowsThePl
   EXPECT_EQ(figure(), "75");
 }
 
+TEST_F(Technical, ADiscThatWasTurnedIsAsWideAsBeforeAndAsWideAsTyped) {
+  WVGDoc& document = program.document();
+  for (const EDrawingPlane plane : {EDrawingPlane::flat, EDrawingPlane::xz}) {
+    SCOPED_TRACE(int(plane));
+    disc(plane, {}, 50);
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(20);
+    const auto field = [&](std::size_t place) {
+      program.settle();
+      return std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[place]);
+    };
+    for (const std::size_t i : {0, 1}) {
+      EXPECT_NEAR(*field(i).value(), 100 * mm, 5);
+      field(i).change(120 * mm);
+    }
+    const document::Node& disc = *document.version().find(document.selection().first());
+    const Matrix flat = document.version().data().drawingProfile.matrixOf(plane).inverted();
+    const std::vector<Point>& nodes = disc.path->points;
+    const RealPoint across =
+        then(disc.transformation, flat).mapVector(RealPoint(nodes[6]) - nodes[0]);
+    EXPECT_NEAR(length(across), 120 * mm, 5);
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
   hand.snapToMillimetres();
   const document::Version& version = program.document().version();

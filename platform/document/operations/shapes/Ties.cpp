@@ -643,6 +643,18 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
                    const std::vector<NodeId>& parts,
                    const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
                    bool isBody) {
+  // What lay on the outline of the shape may lie behind a side of the body now.
+  const auto stayOnShape = [&](NodeId follower, Link& tie) {
+    const Version& last = draft.before();
+    const Node* const was = last.find(tie.node);
+    const Node* const line = last.find(follower);
+    const auto end = was && line ? endOf(*line, tie.role) : std::nullopt;
+    const auto there = end ? placeNow(*end) : std::nullopt;
+    if (isBody && tie.point == snapIndex::none && !tie.isApart && there &&
+        std::ranges::count(parts, tie.node) > 0 && partOfDepth(last, *was, *end) == 0 &&
+        !runsThrough(*draft.find(tie.node), *there))
+      tie.node = shapeOfBody(draft.version(), tie.node);
+  };
   const auto alongWith = [&](const Node& follower, const Link& old,
                              bool isOtherFree) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
@@ -692,9 +704,11 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
       return isTie(*follower, link) &&
              (!part || link.point == snapIndex::none || hiddenPoint(*part, link.point));
     });
-    for (std::size_t i = 0; i < links.size(); ++i)
-      if (isTie(*follower, old[i]))
-        links[i] = alongWith(*follower, old[i], hasFreeEnd).value_or(links[i]);
+    for (std::size_t i = 0; i < links.size(); ++i) {
+      if (!isTie(*follower, old[i])) continue;
+      links[i] = alongWith(*follower, old[i], hasFreeEnd).value_or(links[i]);
+      stayOnShape(id, links[i]);
+    }
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
 }
