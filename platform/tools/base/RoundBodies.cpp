@@ -133,11 +133,14 @@ std::optional<RoundSide> roundSideOf(const document::Version& version, const End
   for (const Piece& piece : std::views::reverse(pieces)) {
     const bool isHeld = document::shapeOfBody(version, end.object) == piece.shape.id,
                isPoint = end.point != document::snapIndex::none;
-    // The corner of another part may be seen in line with it.
-    if (isPoint && !isHeld) continue;
     for (const SeenEdge& edge : seenEdgesOf(piece)) {
       const auto line = geometry::Segment::line(edge.start, edge.end);
       const RealPoint place = line.nearest(RealPoint(end.place)).point;
+      // The corner of another part may be seen in line with it, and the bore that it fills ends
+      // where it does.
+      const bool isAtEnd =
+          document::isSamePlace(place, edge.start) || document::isSamePlace(place, edge.end);
+      if (isPoint && !isHeld && !isAtEnd) continue;
       if (length(place - end.place) > (isHeld && !isPoint ? within : document::samePlace) ||
           !document::isSamePlace(edge.end - edge.start, piece.depth))
         continue;

@@ -950,6 +950,35 @@ TEST_F(Technical, AGapInARowIsTrueAlsoBesideABushAsLongAsItsRadius) {
   }
 }
 
+TEST_F(Technical, AShaftKeepsItsLengthWhenItIsPulledOffTheNutWhoseBoreIsAsWide) {
+  lookWithoutGrid(at(-30, -60), at(70, 40));
+  use("Trimetric");
+  const document::Version& version = program.document().version();
+  nut(EDrawingPlane::zy, {}, 10);
+  const document::NodeId outline = program.document().selection().first();
+  disc(EDrawingPlane::zy, {}, 6);
+  tools::selectOnly(program.document(), {outline, program.document().selection().first()});
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::combine));
+  pullUp(inSpace(8, 0, 0));
+  disc(EDrawingPlane::zy, inSpace(8, 0, 0), 6);
+  pullUp(inSpace(12, 0, 0));
+  const document::NodeId shaft = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const RealPoint toSide = towardsSeenEnd(inSpace(1, 0, 0), inSpace(0, 0, 1), inSpace(0, 1, 0));
+  for (const int side : {-6, 6}) {
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {rounded(inSpace(8, 0, 0) + toSide * side), inSpace(20, 0, 0),
+                        inSpace(14, -30, 30)}),
+              "12");
+    const document::NodeId length = program.document().selection().first();
+    tools::selectOnly(program.document(), {shaft});
+    ASSERT_TRUE(LogDistortMove(program.document(), inSpace(10, 0, 0)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(length)), "12") << side;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 /// Clicked at their lower edges, where the far end of the second one is seen, too.
 TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
   lookWithoutGrid(at(-10, -40), at(40, 10));
