@@ -112,6 +112,18 @@ TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   EXPECT_NEAR(box.top, 20 * mm, 2);
 }
 
+TEST_F(LaterRuns, AlignToWhatWasSelectedLast) {
+  select({draw(square(0, 0)), draw(square(20, 20))});
+  record();
+  ASSERT_TRUE(program.command(cmd::alignLeft));
+  const std::string text = repeat();
+  document::Nodes others;
+  for (const int left : {50, 90}) others.push_back(draw(square(left, 60)));
+  select(others);
+  runAgain();
+  for (const WNodeHandle& other : others) EXPECT_EQ(other.GetObjectBBox().left, 90 * mm) << text;
+}
+
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
   ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1, .goesThere = false}));
   draw(square(40, 0));
