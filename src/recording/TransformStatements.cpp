@@ -317,11 +317,8 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
                data.isVertical ? upright[int(data.vertical)] : 0);
   const std::string origin = macro.Constant("kvtTextAlignOrigin", int(data.textOrigin));
   macro.Need(done.objects);
-  Objects aligned = done.objects;
-  // The first one stays where it is.
-  if (data.target == Target::object && aligned.size() > 1) aligned.erase(aligned.begin());
-  aligned = withShapes(done, std::move(aligned));
-  const std::string text = macro.RecordSelectionChange(aligned, VBARecord::ordered).text;
+  const std::string text =
+      macro.RecordSelectionChange(withShapes(done, done.objects), VBARecord::ordered).text;
   switch (data.target) {
     case Target::object:
       return macro.WriteLine(text, ".AlignToShape ", type, ", ",

@@ -112,16 +112,17 @@ TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   EXPECT_NEAR(box.top, 20 * mm, 2);
 }
 
-TEST_F(LaterRuns, AlignToWhatWasSelectedLast) {
+TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   select({draw(square(0, 0)), draw(square(20, 20))});
   record();
   ASSERT_TRUE(program.command(cmd::alignLeft));
   const std::string text = repeat();
   document::Nodes others;
-  for (const int left : {50, 90}) others.push_back(draw(square(left, 60)));
+  for (const int left : {0, 50, 70, 90}) others.push_back(draw(square(left, 60)));
   select(others);
   runAgain();
   for (const WNodeHandle& other : others) EXPECT_EQ(other.GetObjectBBox().left, 90 * mm) << text;
+  EXPECT_EQ(selected().size(), others.size());
 }
 
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
