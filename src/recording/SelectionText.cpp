@@ -4,6 +4,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "module/recording/VBARecord.h"
 
 using document::Node;
@@ -191,4 +192,41 @@ VBARecord::Named VBARecord::RecordSelectionCall(const Objects& objects, std::str
   const bool isOther = named.kind == Named::range && !memberOfRange.empty();
   WriteLine(named.text, ".", isOther ? memberOfRange : member);
   return named;
+}
+
+void VBARecord::RecordOnTexts(const Objects& objects, const std::function<void(NodeId)>& write) {
+  constexpr std::string_view each = "eachText";
+  const std::vector<Item> items = compressed(objects, false);
+  bool areAlike = items.size() == 1 && items.front().shape == noNode;
+  const std::size_t begin = lines().size();
+  std::vector<std::string> all, ofEach;
+  for (const NodeId id : objects) {
+    write(id);
+    std::vector<std::string> own = TakeBack(begin);
+    all.insert(all.end(), own.begin(), own.end());
+    if (!areAlike || !isText(node(id))) continue;
+    const std::string path = GetShapePath(id);
+    for (std::string& line : own) {
+      // Other texts have no such letters.
+      areAlike &= line.find(".Text.Range(") == line.npos;
+      if (const std::size_t place = line.find(path); place != line.npos)
+        line.replace(place, path.size(), each);
+    }
+    if (ofEach.empty()) ofEach = own;
+    areAlike &= own == ofEach && framesOf(*version_, node(id)).size() == 1;
+  }
+  if (!areAlike || ofEach.empty()) {
+    for (const std::string& line : all) WriteLine(line);
+    return;
+  }
+  DeclareVariable(each, "Shape");
+  WriteLine("For Each ", each, " In ", textOf(items.front()));
+  Indent();
+  WriteLine("If ", each, ".Type = kvtTextShape Then");
+  Indent();
+  for (const std::string& line : ofEach) WriteLine(line);
+  Outdent();
+  WriteLine("End If");
+  Outdent();
+  WriteLine("Next");
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -158,6 +159,9 @@ class VBARecord : public MacroLines {
   /// One statement on them: "Move 1, 0". Ranges may know it under another name.
   Named RecordSelectionCall(const Objects& objects, std::string_view member,
                             std::string_view memberOfRange = {}, unsigned how = anyhow);
+  /// Texts have no members for a range. What `write` tells of all texts in one alike is a loop: a
+  /// later run may find more of them there.
+  void RecordOnTexts(const Objects& objects, const std::function<void(document::NodeId)>& write);
   /// For what works on the selection and nothing else.
   void RecordSelection(const Objects& objects);
   /// What the macro has selected at this point; nothing when that can't be known.

@@ -69,7 +69,7 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
               HasSubstr("ActiveDocument.Pages(1).Activate\nWindows.Arrange kvtTileHorizontally"));
 }
 
-TEST_F(LaterRuns, AWholeTextIsFormattedHoweverLongItIs) {
+TEST_F(LaterRuns, WholeTextsAreFormattedHoweverLongAndManyTheyAre) {
   const auto write = [&](const std::string& words) {
     const WNodeHandle text = createArtisticText(drawing(), {}, words);
     EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
@@ -89,8 +89,10 @@ TEST_F(LaterRuns, AWholeTextIsFormattedHoweverLongItIs) {
   repeat();
   const WNodeHandle heading = write("Spare parts\nof the pump");
   ASSERT_FALSE(lookOf(heading) == lookOf(name));
+  const WNodeHandle label = write("Bolt");
+  select({heading, draw(square(0, 0)), label});
   runAgain();
-  EXPECT_TRUE(lookOf(heading) == lookOf(name));
+  for (const WNodeHandle& text : {heading, label}) EXPECT_TRUE(lookOf(text) == lookOf(name));
 }
 
 TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
