@@ -127,6 +127,17 @@ TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   EXPECT_EQ(selected().size(), others.size());
 }
 
+TEST_F(LaterRuns, LockAllThatIsSelectedByThen) {
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::lock));
+  repeat();
+  const document::Nodes others{draw(square(20, 0)), draw(square(40, 0))};
+  select(others);
+  runAgain();
+  for (const WNodeHandle& other : others) EXPECT_TRUE(other.GetLocked());
+}
+
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
   ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1, .goesThere = false}));
   draw(square(40, 0));
