@@ -178,6 +178,8 @@ class VBARecord : public MacroLines {
   void RecordActivateLayer(document::NodeId layer);
   /// Nodes that are active without a statement; none when that can't be known.
   void SetCurrentPlace(document::NodeId page, document::NodeId layer);
+  /// There the layer stays the same.
+  void SetCurrentPage(const document::Version& version, document::NodeId page);
   void SetActiveDrawing(const document::DocumentKey* drawing) { active_ = drawing; }
   bool isActive(const document::DocumentKey& drawing) const { return active_ == &drawing; }
   bool hasActiveDrawing() const { return active_ != nullptr; }

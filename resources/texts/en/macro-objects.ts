@@ -307,6 +307,7 @@
   <message id="macro-member.FindShapes"><translation>`Name` as it is written, also in its capitals.</translation></message>
   <message id="macro-member.GetUserArea"><translation>as `GetUserClick`.</translation></message>
   <message id="macro-member.GetUserClick"><translation>waits so many seconds, and answers 0 for a click, 1 when the user cancels, 2 when the time is over. `ShiftState` adds up: 1 Shift, 2 Ctrl, 4 Alt. `CursorShape` is the pointer meanwhile: 1 an arrow, 2 a cross, 6 four arrows.</translation></message>
+  <message id="macro-member.InsertPagesEx"><translation>a `Width` and `Height` of 0 are those of new pages.</translation></message>
   <message id="macro-member.IsOnCurve"><translation>0 beside it, 1 on the line, 2 inside.</translation></message>
   <message id="macro-member.IsOnSubPath"><translation>0 beside it, 1 on the line, 2 inside.</translation></message>
   <message id="macro-member.Layer.Editable"><translation>False locks the layer for the user. Macros draw there all the same.</translation></message>

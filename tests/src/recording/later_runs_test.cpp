@@ -127,6 +127,23 @@ TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   EXPECT_EQ(selected().size(), others.size());
 }
 
+TEST_F(LaterRuns, AddPagesAsLargeAsTheOthersAndStayOnTheLayerInUse) {
+  record();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  draw(square(20, 0));
+  repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(
+      LogPageSetup(drawing(), {.changesSize = true, .width = 420 * mm, .height = 297 * mm}));
+  ASSERT_TRUE(LogLayerRename(drawing(), activeLayer(), "Plan"));
+  runAgain();
+  EXPECT_EQ(boxes().size(), 1u);
+  for (const document::Node* const page : version().pages())
+    EXPECT_EQ(paperOf(version(), *page).width(), 420 * mm);
+}
+
 TEST_F(LaterRuns, LockAllThatIsSelectedByThen) {
   draw(square(0, 0));
   record();
