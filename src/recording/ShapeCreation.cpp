@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
+#include "document/Paper.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -36,9 +37,24 @@ std::string listed(const Numbers&... numbers) {
   return list;
 }
 
-Drawn rectangle(const VBARecord& macro, const document::RectangleRecipe& shape, RealPoint at) {
+/// Around the paper, whatever size that has when the macro runs.
+Drawn pageFrame(const VBARecord& macro, const Node& page) {
+  const std::string path = macro.GetPagePath(page.id), width = path + ".SizeWidth",
+                    height = path + ".SizeHeight";
+  return {joined("CreateRectangle2(",
+                 listed(path + ".OriginX - " + width + " / 2",
+                        path + ".OriginY - " + height + " / 2", width, height),
+                 ")")};
+}
+
+Drawn rectangle(const VBARecord& macro, const Node& node, const document::RectangleRecipe& shape,
+                RealPoint at) {
   const auto& corners = shape.corners;
   if (std::ranges::all_of(corners, [](std::int32_t radius) { return radius == 0; })) {
+    const Node* const page = macro.version().pageOf(node);
+    if (page && node.transformation.isTranslation() &&
+        macro.version().box(node) == paperOf(macro.version(), *page))
+      return pageFrame(macro, *page);
     return {joined("CreateRectangle(",
                    listed(macro.X(at.x), macro.Y(at.y), macro.X(at.x + shape.width),
                           macro.Y(at.y + shape.height)),
@@ -248,7 +264,7 @@ Drawn drawn(VBARecord& macro, const Node& shape, std::optional<NewText>& text) {
     return curve(macro, *shape.path, at);
   if (!recipe) return {};
   if (const auto* const each = recipe->as<document::RectangleRecipe>())
-    return rectangle(macro, *each, at);
+    return rectangle(macro, shape, *each, at);
   if (const auto* const each = recipe->as<document::EllipseRecipe>())
     return ellipse(macro, *each, at);
   if (const auto* const each = recipe->as<document::PolygonRecipe>())

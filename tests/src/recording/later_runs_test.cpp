@@ -236,13 +236,17 @@ TEST_F(LaterRuns, OfOtherFramesItIsSaidThatTheyAreMissing) {
       std::ranges::count(recorded(), "' Recording of this command is not supported: GoToFrame"), 1);
 }
 
-TEST_F(LaterRuns, WhatIsDrawnBehindTheOthersLiesThereAgain) {
+TEST_F(LaterRuns, AFrameLiesBehindTheOthersAroundPaperOfAnySize) {
   draw(square(0, 0));
   draw(square(20, 0));
   record();
   ASSERT_TRUE(program.command(cmd::addPageFrame));
   ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
   EXPECT_THAT(repeat(), HasSubstr(".OrderToBack"));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(LogPageSize(drawing(), 420 * mm, 297 * mm, 0));
+  runAgain();
+  EXPECT_EQ(boxes().front(), paperOf(version(), *version().pages().front()));
 }
 
 TEST_F(LaterRuns, ACopyThatWasMovedToTheBackLiesBehindItsOriginalAgain) {
