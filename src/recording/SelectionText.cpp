@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "module/automation/ShapeType.h"
 #include "module/recording/VBARecord.h"
 
 using document::Node;
@@ -194,17 +195,36 @@ VBARecord::Named VBARecord::RecordSelectionCall(const Objects& objects, std::str
   return named;
 }
 
-void VBARecord::RecordOnTexts(const Objects& objects, const std::function<void(NodeId)>& write) {
-  constexpr std::string_view each = "eachText";
-  const std::vector<Item> items = compressed(objects, false);
+Objects VBARecord::chosenWith(const Objects& objects) const {
+  Objects chosen;
+  if (everything_) {
+    for (const WNodeHandle& each : *everything_) chosen.push_back(each.GetStaticID());
+  } else if (const auto place = places_.find(handle(objects.front())); place != places_.end()) {
+    chosen = ranges_[place->second.first].members;
+  }
+  const kvtShapeType type = shapeTypeOf(node(objects.front()));
+  const auto areMeant = std::ranges::count_if(chosen, [&](NodeId id) {
+    const Node* const other = version_->find(id);
+    return other && shapeTypeOf(*other) == type;
+  });
+  const bool areAll =
+      std::ranges::all_of(objects, [&](NodeId id) { return std::ranges::count(chosen, id) > 0; });
+  return areAll && areMeant == std::ssize(objects) ? chosen : objects;
+}
+
+void VBARecord::RecordOnEach(const Objects& objects, const std::function<void(NodeId)>& write) {
+  if (objects.empty()) return;
+  constexpr std::string_view each = "eachShape";
+  const std::vector<Item> items = compressed(chosenWith(objects), false);
   bool areAlike = items.size() == 1 && items.front().shape == noNode;
   const std::size_t begin = lines().size();
   std::vector<std::string> all, ofEach;
+  kvtShapeType type = kvtShapeType::none;
   for (const NodeId id : objects) {
     write(id);
     std::vector<std::string> own = TakeBack(begin);
     all.insert(all.end(), own.begin(), own.end());
-    if (!areAlike || !isText(node(id))) continue;
+    if (!areAlike || own.empty()) continue;
     const std::string path = GetShapePath(id);
     for (std::string& line : own) {
       // Other texts have no such letters.
@@ -212,8 +232,12 @@ void VBARecord::RecordOnTexts(const Objects& objects, const std::function<void(N
       if (const std::size_t place = line.find(path); place != line.npos)
         line.replace(place, path.size(), each);
     }
-    if (ofEach.empty()) ofEach = own;
-    areAlike &= own == ofEach && framesOf(*version_, node(id)).size() == 1;
+    if (ofEach.empty()) {
+      ofEach = own;
+      type = shapeTypeOf(node(id));
+    }
+    areAlike &= own == ofEach && shapeTypeOf(node(id)) == type &&
+                (!isText(node(id)) || framesOf(*version_, node(id)).size() == 1);
   }
   if (!areAlike || ofEach.empty()) {
     for (const std::string& line : all) WriteLine(line);
@@ -222,7 +246,7 @@ void VBARecord::RecordOnTexts(const Objects& objects, const std::function<void(N
   DeclareVariable(each, "Shape");
   WriteLine("For Each ", each, " In ", textOf(items.front()));
   Indent();
-  WriteLine("If ", each, ".Type = kvtTextShape Then");
+  WriteLine("If ", each, ".Type = ", Constant("kvtShapeType", int(type)), " Then");
   Indent();
   for (const std::string& line : ofEach) WriteLine(line);
   Outdent();

@@ -229,7 +229,7 @@ void callOnTexts(VBARecord& macro, const Done& done, const char* member) {
   for (const NodeId id : done.objects)
     if (isText(*done.before.find(id))) macro.NeedWords(id);
   std::vector<NodeId> stories;
-  macro.RecordOnTexts(done.objects, [&](NodeId id) {
+  macro.RecordOnEach(done.objects, [&](NodeId id) {
     const Node& text = *done.before.find(id);
     if (!isText(text)) return;
     // All frames of a story have one text.

@@ -330,7 +330,7 @@ void writeText(VBARecord& macro, const Done& done, const char*) {
     macro.Need(gone);
     macro.RecordSelectionCall(gone, "Delete");
   }
-  macro.RecordOnTexts(done.objects, [&](NodeId id) {
+  macro.RecordOnEach(done.objects, [&](NodeId id) {
     const Node *const before = done.before.find(id), *const now = done.after.find(id);
     if (!before || !now || !isText(*before) || !isText(*now)) return;
     macro.NeedWords(id);

@@ -159,9 +159,9 @@ class VBARecord : public MacroLines {
   /// One statement on them: "Move 1, 0". Ranges may know it under another name.
   Named RecordSelectionCall(const Objects& objects, std::string_view member,
                             std::string_view memberOfRange = {}, unsigned how = anyhow);
-  /// Texts have no members for a range. What `write` tells of all texts in one alike is a loop: a
-  /// later run may find more of them there.
-  void RecordOnTexts(const Objects& objects, const std::function<void(document::NodeId)>& write);
+  /// For members that no range has. What `write` tells of all texts or all rectangles in one alike
+  /// is a loop: a later run may find more of them there.
+  void RecordOnEach(const Objects& objects, const std::function<void(document::NodeId)>& write);
   /// For what works on the selection and nothing else.
   void RecordSelection(const Objects& objects);
   /// What the macro has selected at this point; nothing when that can't be known.
@@ -246,6 +246,8 @@ class VBARecord : public MacroLines {
   document::NodeId namedControlOf(const document::Node& shape) const;
   std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
   std::string textOf(const Item& item) const;
+  /// All that was selected, if these are what it has of their kind.
+  Objects chosenWith(const Objects& objects) const;
   void select(const Objects& objects, const std::vector<Item>& items, bool isOrdered);
   /// Of the layers of a page, or of one layer; empty when the macro sees others.
   Objects shapesOn(const document::Node& pageOrLayer) const;

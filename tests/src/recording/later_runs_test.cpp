@@ -127,6 +127,37 @@ TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   EXPECT_EQ(selected().size(), others.size());
 }
 
+TEST_F(LaterRuns, RoundCornersAndSetDiametersOfAllThatIsSelectedByThen) {
+  const auto type = [&](UINT field, double value) {
+    std::get<framework::NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  const auto hole = [&](int left) {
+    const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
+                                                             Matrix::translation(left * mm, 0))));
+    return drawing().TreeMgr()->FirstSelected();
+  };
+  const auto radiusOf = [&](const WNodeHandle& plate) {
+    return node(plate).details->recipe->as<document::RectangleRecipe>()->corners[0];
+  };
+  hole(0);
+  record();
+  type(cmd::diameter, 6 * mm);
+  repeat();
+  const WNodeHandle other = hole(20);
+  runAgain();
+  EXPECT_EQ(other.GetObjectBBox().width(), 6 * mm);
+  draw(square(0, 0));
+  record();
+  type(cmd::cornerRadius, 3 * mm);
+  const std::string text = repeat();
+  const WNodeHandle large = draw(square(20, 0)), small = draw(square(40, 0, 4));
+  select({other, large, small});
+  runAgain();
+  EXPECT_EQ(radiusOf(large), 3 * mm) << text;
+  EXPECT_EQ(radiusOf(small), 2 * mm);
+}
+
 TEST_F(LaterRuns, AddPagesAsLargeAsTheOthersAndStayOnTheLayerInUse) {
   record();
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
