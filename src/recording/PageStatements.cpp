@@ -117,8 +117,5 @@ void writePageSetup(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writePageChange(VBARecord& macro, const Done& done, const char*) {
-  const NodeId page = pageOr(done.as<IDrawPageCleanupDesktopData>().page, done);
-  macro.WriteLine(macro.GetPagePath(page, true), ".Activate");
-  macro.SetCurrentPage(done.after, page);
-  macro.SetCurrentSelection({});
+  macro.RecordActivatePage(pageOr(done.as<IDrawPageCleanupDesktopData>().page, done));
 }

@@ -362,8 +362,15 @@ void VBARecord::RecordZeroPoint(const Version& there) {
   MoveOrigin(way);
 }
 
+void VBARecord::BeginHere() {
+  begun_ = {handle(page_), lines().size()};
+}
+
 void VBARecord::RecordActivatePage(NodeId page) {
   if (page == page_ || page == document::masterPage) return;
+  // The next run may begin on another one.
+  if (const auto& [first, line] = begun_; first == handle(page) && !HasVariable(page))
+    SetVariableBefore(line, variables_[first] = "firstPage", "Page", "ActivePage");
   WriteLine(GetPagePath(page, true), ".Activate");
   SetCurrentPage(*version_, page);
   // Nothing stays selected on the page that is left.

@@ -175,6 +175,8 @@ class VBARecord : public MacroLines {
   void GoTo(const document::Version& there);
   void RecordZeroPoint(const document::Version& there);
   void RecordActivatePage(document::NodeId page);
+  /// The page that is active now is the one on which the user starts the macro.
+  void BeginHere();
   void RecordActivateLayer(document::NodeId layer);
   /// Nodes that are active without a statement; none when that can't be known.
   void SetCurrentPlace(document::NodeId page, document::NodeId layer);
@@ -274,6 +276,7 @@ class VBARecord : public MacroLines {
   std::unordered_set<const document::DocumentKey*> own_;
   std::optional<Objects> selection_;
   EveryObject everything_;
+  std::pair<WNodeHandle, std::size_t> begun_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
   bool isOwnClipboard_ = true;

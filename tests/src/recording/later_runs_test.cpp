@@ -65,8 +65,7 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   draw(square(20, 0));
   ASSERT_TRUE(program.command(cmd::previousPage));
   ASSERT_TRUE(program.command(cmd::tileAbove));
-  EXPECT_THAT(repeat(),
-              HasSubstr("ActiveDocument.Pages(1).Activate\nWindows.Arrange kvtTileHorizontally"));
+  EXPECT_THAT(repeat(), HasSubstr("firstPage.Activate\nWindows.Arrange kvtTileHorizontally"));
 }
 
 TEST_F(LaterRuns, WholeTextsAreFormattedHoweverLongAndManyTheyAre) {
@@ -173,6 +172,22 @@ TEST_F(LaterRuns, AddPagesAsLargeAsTheOthersAndStayOnTheLayerInUse) {
   EXPECT_EQ(boxes().size(), 1u);
   for (const document::Node* const page : version().pages())
     EXPECT_EQ(paperOf(version(), *page).width(), 420 * mm);
+}
+
+TEST_F(LaterRuns, WorkOnThePageOnWhichTheyAreStarted) {
+  record();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  draw(square(20, 0));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  draw(square(40, 0));
+  repeat();
+  ASSERT_TRUE(program.command(cmd::nextPage) && program.command(cmd::insertPageAfter));
+  runAgain();
+  EXPECT_EQ(boxes(), (std::vector{square(0, 0), square(40, 0)}));
+  ASSERT_TRUE(program.command(cmd::nextPage));
+  EXPECT_EQ(boxes(), std::vector{square(20, 0)});
 }
 
 TEST_F(LaterRuns, LockAllThatIsSelectedByThen) {
