@@ -117,8 +117,8 @@ VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsign
   if (items.size() == 1 && !follows) {
     const Item& item = items.front();
     if (item.shape != noNode) return {textOf(item), Named::shape, objects};
-    // A range of one is as good as that one.
-    if (how & noRange && objects.size() == 1)
+    // A range of one is as good as that one, unless it is selected: later there may be more.
+    if (how & noRange && objects.size() == 1 && selection_ != objects)
       return {GetShapePath(objects.front()), Named::shape, objects};
     if (!(how & noRange)) return {item.text, Named::range, item.members};
   }

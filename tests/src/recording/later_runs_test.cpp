@@ -190,15 +190,18 @@ TEST_F(LaterRuns, WorkOnThePageOnWhichTheyAreStarted) {
   EXPECT_EQ(boxes(), std::vector{square(20, 0)});
 }
 
-TEST_F(LaterRuns, LockAllThatIsSelectedByThen) {
+TEST_F(LaterRuns, LockAndOverprintAllThatIsSelectedByThen) {
   draw(square(0, 0));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
   record();
-  ASSERT_TRUE(program.command(cmd::lock));
+  ASSERT_TRUE(program.command(cmd::overprintFill) && program.command(cmd::lock));
   repeat();
   const document::Nodes others{draw(square(20, 0)), draw(square(40, 0))};
   select(others);
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
   runAgain();
-  for (const WNodeHandle& other : others) EXPECT_TRUE(other.GetLocked());
+  for (const WNodeHandle& other : others)
+    EXPECT_TRUE(other.GetLocked() && node(other).fill->overprints);
 }
 
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
@@ -246,9 +249,10 @@ TEST_F(LaterRuns, PasteCopiesOntoTheirOriginalsWhereverTheseLie) {
   ASSERT_TRUE(program.command(cmd::paste));
   ASSERT_TRUE(LogDistortMove(drawing(), {15 * mm, 0}));
   const std::string text = repeat();
-  select({second});
+  select({first, second});
   runAgain();
-  EXPECT_EQ(boxes().back(), square(75, 20)) << text;
+  EXPECT_EQ(std::ranges::count(boxes(), square(15, 0)), 2) << text;
+  EXPECT_THAT(boxes(), Contains(square(75, 20))) << text;
 }
 
 TEST_F(LaterRuns, GoOnWithCopiesOfBodiesOnAnyPage) {
