@@ -463,10 +463,11 @@ Setting settingOf(const VBARecord& macro, const Node& before, const Node& now) {
                     *const oldEllipse = was.as<document::EllipseRecipe>();
   if (!ellipse || !oldEllipse || !isNear(*oldEllipse, *ellipse, 0.5)) return {};
   if (isNear(*oldEllipse, *ellipse, 0)) return settingOf(macro, *ellipse);
-  const bool isFlat = now.transformation.isTranslation() && ellipse->start == ellipse->end;
-  if (!isFlat) return {};
+  const bool isCircle = ellipse->width == ellipse->height && ellipse->start == ellipse->end;
+  if (!isCircle) return {};
   return {"",
-          {joined("SetSize ", macro.Width(ellipse->width), ", ", macro.Height(ellipse->height))}};
+          {joined("SetSize ", macro.Width(ellipse->width), ", ", macro.Height(ellipse->height),
+                  ", OnPlane:=True")}};
 }
 
 }  // namespace

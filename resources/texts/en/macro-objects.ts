@@ -236,6 +236,8 @@
   <message id="macro-member.PrnVBSeparations.AutoSpreadAmount"><translation>in thousandths of a millimetre.</translation></message>
   <message id="macro-member.PrnVBSeparations.AutoSpreadTextAbove"><translation>the size of the smallest letters that grow, in points.</translation></message>
   <message id="macro-member.PrnVBSeparations.HalftoneType"><translation>the shape of the dots, as PDF files call it: SimpleDot, Line, Round, Square and so on.</translation></message>
+  <message id="macro-member.Shape.SetSize"><translation>a side that is left out follows the other one, or stays as it is with `KeepAspect:=False`.</translation></message>
+  <message id="macro-member.ShapeRange.SetSize"><translation>a side that is left out follows the other one, or stays as it is with `KeepAspect:=False`.</translation></message>
   <message id="macro-member.SetLineSpacing"><translation>`Type`: 0 in percent of the height of letters, 1 in points, 2 in percent of the type size.</translation></message>
   <message id="macro-member.StructFontProperties.Property10"><translation>an object for macros.</translation></message>
   <message id="macro-member.StructFontProperties.Property11"><translation>an object for macros.</translation></message>

@@ -113,6 +113,26 @@ TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   EXPECT_NEAR(box.top, 20 * mm, 2);
 }
 
+TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
+  const auto plate = [&](int size) {
+    const document::Recipe recipe(document::RectangleRecipe{size * mm, 10 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, recipe,
+                                                             program.view().drawingPlane())));
+    program.settle();
+    return drawing().TreeMgr()->FirstSelected().GetStaticID();
+  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  plate(20);
+  record();
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  const std::string text = repeat();
+  const NodeId other = plate(35);
+  runAgain();
+  const RealPoint size = groundOfSelection(drawing()).sizeOf(version(), {other});
+  EXPECT_NEAR(size.x, 50 * mm, 5) << text;
+  EXPECT_NEAR(size.y, 10 * mm, 5) << text;
+}
+
 TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   select({draw(square(0, 0)), draw(square(20, 20))});
   record();
