@@ -196,13 +196,15 @@ VBARecord::Named VBARecord::RecordSelectionCall(const Objects& objects, std::str
 }
 
 Objects VBARecord::chosenWith(const Objects& objects) const {
+  const Node* const first = version_->find(objects.front());
+  if (!first) return objects;
   Objects chosen;
   if (everything_) {
     for (const WNodeHandle& each : *everything_) chosen.push_back(each.GetStaticID());
-  } else if (const auto place = places_.find(handle(objects.front())); place != places_.end()) {
+  } else if (const auto place = places_.find(handle(first->id)); place != places_.end()) {
     chosen = ranges_[place->second.first].members;
   }
-  const kvtShapeType type = shapeTypeOf(node(objects.front()));
+  const kvtShapeType type = shapeTypeOf(*first);
   const auto areMeant = std::ranges::count_if(chosen, [&](NodeId id) {
     const Node* const other = version_->find(id);
     return other && shapeTypeOf(*other) == type;
