@@ -209,8 +209,8 @@ Objects VBARecord::chosenWith(const Objects& objects) const {
     const Node* const other = version_->find(id);
     return other && shapeTypeOf(*other) == type;
   });
-  const bool areAll =
-      std::ranges::all_of(objects, [&](NodeId id) { return std::ranges::count(chosen, id) > 0; });
+  const std::unordered_set<NodeId> all(chosen.begin(), chosen.end());
+  const bool areAll = std::ranges::all_of(objects, [&](NodeId id) { return all.contains(id); });
   return areAll && areMeant == std::ssize(objects) ? chosen : objects;
 }
 

@@ -186,7 +186,7 @@ TEST_F(LaterRuns, AddPagesAsLargeAsTheOthersAndStayOnTheLayerInUse) {
   repeat();
   ASSERT_TRUE(program.command(cmd::newDrawing));
   ASSERT_TRUE(
-      LogPageSetup(drawing(), {.changesSize = true, .width = 420 * mm, .height = 297 * mm}));
+      LogPageSetup(drawing(), {.width = 420 * mm, .height = 297 * mm, .changesSize = true}));
   ASSERT_TRUE(LogLayerRename(drawing(), activeLayer(), "Plan"));
   runAgain();
   EXPECT_EQ(boxes().size(), 1u);
