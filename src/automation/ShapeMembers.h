@@ -56,7 +56,7 @@ class ShapeMembers : public DocumentBound {
   void setHeight(com::Height height);
   void getSize(com::Width& width, com::Height& height) const;
   /// 0 keeps the proportions.
-  void setSize(com::Width width, com::Height height);
+  void setSize(com::Width width, com::Height height, int onPlane, bool keepsAspect);
   /// The same, stretched from a point.
   void setSizeAbout(com::X x, com::Y y, com::Width width, com::Height height);
   /// With `isPainted` around all that is painted.
@@ -230,7 +230,8 @@ class ShapeMembers : public DocumentBound {
   /// That leads from a width or height to another one.
   virtual double factorOf(std::int64_t wanted, std::int64_t present) const = 0;
   /// By which they get a size, of which one part can be 0.
-  RealPoint factorsTo(std::int32_t width, std::int32_t height) const;
+  RealPoint factorsTo(std::int32_t width, std::int32_t height,
+                      const document::MeasuringGround& ground = {}) const;
   /// What shines through frozen ones goes where they go.
   document::Subject operands() const;
   /// The same without what goes along.

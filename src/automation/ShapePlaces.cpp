@@ -168,17 +168,23 @@ void ShapeMembers::setHeight(com::Height height) {
   stretchFrom(1, factorOf(height, box().height()), drawing()->settings.get().referencePoint);
 }
 
-RealPoint ShapeMembers::factorsTo(std::int32_t width, std::int32_t height) const {
+RealPoint ShapeMembers::factorsTo(std::int32_t width, std::int32_t height,
+                                  const document::MeasuringGround& ground) const {
   if (width == 0 && height == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   const Rect around = box();
-  const double x = width == 0 ? 0 : factorOf(width, around.width());
-  const double y = height == 0 ? 0 : factorOf(height, around.height());
+  const RealPoint now = ground.isPage() ? RealPoint{double(around.width()), double(around.height())}
+                                        : ground.sizeOf(document().version(), ids());
+  const double x = width == 0 ? 0 : factorOf(width, std::llround(now.x));
+  const double y = height == 0 ? 0 : factorOf(height, std::llround(now.y));
   return {width == 0 ? y : x, height == 0 ? x : y};
 }
-void ShapeMembers::setSize(com::Width width, com::Height height) {
+void ShapeMembers::setSize(com::Width width, com::Height height, int onPlane, bool keepsAspect) {
   if (hasNothing()) return;
-  const RealPoint factors = factorsTo(width, height);
-  stretchFrom(factors.x, factors.y, drawing()->settings.get().referencePoint);
+  const document::MeasuringGround ground = this->ground(onPlane);
+  RealPoint factors = factorsTo(width, height, ground);
+  if (!keepsAspect && width == 0) factors.x = 1;
+  if (!keepsAspect && height == 0) factors.y = 1;
+  stretchFrom(factors.x, factors.y, drawing()->settings.get().referencePoint, false, ground);
 }
 
 void ShapeMembers::setSizeAbout(com::X x, com::Y y, com::Width width, com::Height height) {
@@ -271,7 +277,7 @@ std::vector<com::Row> ShapeMembers::placeRows() {
       property("SizeWidth", &S::width, &S::setWidth),
       property("SizeHeight", &S::height, &S::setHeight),
       method("GetSize", &S::getSize, "Width, Height"),
-      method("SetSize", &S::setSize, "Width=0, Height=0"),
+      method("SetSize", &S::setSize, "Width=0, Height=0, OnPlane=0, KeepAspect=True"),
       method("GetBoundingBox", &S::getBoundingBox, "X, Y, Width, Height, DisplayArea=False"),
       method("Stretch", &S::stretch, "StretchX, StretchY=0, StretchText=False, OnPlane=0"),
       method("StretchEx", &S::stretchAbout,

@@ -52,7 +52,8 @@ void choose(WVGDoc& document, const document::Nodes& nodes) {
 }
 
 void chooseShapesOfBodies(WVGDoc& document) {
-  choose(document, document.handles(shapesMeantBy(document.version(), document.selection().ids())));
+  document.TreeMgr()->restore(
+      document::Selection(shapesMeantBy(document.version(), document.selection().ids())));
 }
 
 bool isSelected(const WVGDoc& document, document::NodeId object) {

@@ -29,10 +29,7 @@ std::string factorText(double factor) {
 void nameNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects) {
   macro.See(after);
   const Objects selected(objects.rbegin(), objects.rend());
-  if (selected.size() == 1)
-    macro.WriteLine("Set ", macro.DeclareShapeVariable(selected.front()), " = ActiveShape");
-  else
-    macro.WriteLine("Set ", macro.DeclareRange("Paste", selected), " = ActiveSelectionRange");
+  macro.WriteLine("Set ", macro.DeclareRange("Paste", selected), " = ActiveSelectionRange");
   macro.SetCurrentSelection(selected);
 }
 

@@ -43,7 +43,7 @@ void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
   const Node* const layer = done.after.find(id);
   if (!layer) throw Unrecordable();
   const NodeId page = data.isMaster ? document::masterPage : layer->parent;
-  const std::string path = macro.GetPagePath(page, true);
+  const std::string path = macro.GetPagePath(page);
   // It comes to lie above the active one.
   NodeId below = document::noNode;
   bool isFound = false;

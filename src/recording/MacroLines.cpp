@@ -57,3 +57,11 @@ void MacroLines::SetVariableBefore(std::size_t line, std::string_view name, std:
   std::rotate(lines_.begin() + std::ptrdiff_t(line), lines_.begin() + std::ptrdiff_t(end),
               lines_.end());
 }
+
+std::vector<std::string> MacroLines::TakeBack(std::size_t from) {
+  const auto begin = lines_.begin() + std::ptrdiff_t(from);
+  std::vector<std::string> taken(std::move_iterator(begin), std::move_iterator(lines_.end()));
+  lines_.erase(begin, lines_.end());
+  for (std::string& line : taken) line.erase(0, std::size_t(indentation_));
+  return taken;
+}

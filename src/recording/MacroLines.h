@@ -43,6 +43,8 @@ class MacroLines {
                          std::string_view value);
 
   const std::vector<std::string>& lines() const { return lines_; }
+  /// The lines from there on, which are written otherwise then.
+  std::vector<std::string> TakeBack(std::size_t from);
 
  private:
   void take(std::string_view line);

@@ -149,6 +149,7 @@ void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
   macro.SetActiveDrawing(&document->key());
   macro.SetCurrentPlace(version.data().activePage, version.data().activeLayer);
   macro.TellUnit();
+  macro.BeginHere();
   const Objects selected = isOfHistory ? Objects() : document->selection().ids();
   if (!selected.empty()) {
     macro.DeclareNamedRange("OrigSelection", selected);

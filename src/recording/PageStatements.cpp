@@ -39,23 +39,20 @@ void writePageCreation(VBARecord& macro, const Done& done, const char*) {
                                 ? "ActivePage.Index"
                                 : std::to_string(data.page);
   const std::string document = macro.GetDocumentPath();
-  const document::PageData& usual = done.before.data().newPage;
-  const bool isUsual = data.width == 0 && data.height == 0;
   std::string last;
   for (const NodeId page : idsOf(data.pages)) {
     const std::string name = macro.DeclarePageVariable(page);
     if (last.empty()) {
       macro.WriteLine("Set ", name, " = ", document, ".InsertPagesEx(", std::to_string(data.count),
-                      ", ", boolText(data.isBefore), ", ", index, ", ",
-                      macro.Width(isUsual ? usual.width : data.width), ", ",
-                      macro.Height(isUsual ? usual.height : data.height), ")");
+                      ", ", boolText(data.isBefore), ", ", index, ", ", macro.Width(data.width),
+                      ", ", macro.Height(data.height), ")");
     } else {
       macro.WriteLine("Set ", name, " = ", last, ".Next");
     }
     last = name;
   }
   // The macro goes on there, whether the user went along or not.
-  macro.SetCurrentPlace(idsOf(data.pages).front(), noNode);
+  macro.SetCurrentPage(done.after, idsOf(data.pages).front());
   macro.SetCurrentSelection({});
 }
 
@@ -120,8 +117,5 @@ void writePageSetup(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writePageChange(VBARecord& macro, const Done& done, const char*) {
-  const NodeId page = pageOr(done.as<IDrawPageCleanupDesktopData>().page, done);
-  macro.WriteLine(macro.GetPagePath(page, true), ".Activate");
-  macro.SetCurrentPlace(page, noNode);
-  macro.SetCurrentSelection({});
+  macro.RecordActivatePage(pageOr(done.as<IDrawPageCleanupDesktopData>().page, done));
 }

@@ -4,6 +4,8 @@
 
 #include "document/EffectGroups.h"
 #include "document/Reach.h"
+#include "document/TextFrames.h"
+#include "module/automation/ShapeType.h"
 #include "module/recording/VBARecord.h"
 
 using document::Node;
@@ -115,8 +117,8 @@ VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsign
   if (items.size() == 1 && !follows) {
     const Item& item = items.front();
     if (item.shape != noNode) return {textOf(item), Named::shape, objects};
-    // A range of one is as good as that one.
-    if (how & noRange && objects.size() == 1)
+    // A range of one is as good as that one, unless it is selected: later there may be more.
+    if (how & noRange && objects.size() == 1 && selection_ != objects)
       return {GetShapePath(objects.front()), Named::shape, objects};
     if (!(how & noRange)) return {item.text, Named::range, item.members};
   }
@@ -191,4 +193,66 @@ VBARecord::Named VBARecord::RecordSelectionCall(const Objects& objects, std::str
   const bool isOther = named.kind == Named::range && !memberOfRange.empty();
   WriteLine(named.text, ".", isOther ? memberOfRange : member);
   return named;
+}
+
+Objects VBARecord::chosenWith(const Objects& objects) const {
+  const Node* const first = version_->find(objects.front());
+  if (!first) return objects;
+  Objects chosen;
+  if (everything_) {
+    for (const WNodeHandle& each : *everything_) chosen.push_back(each.GetStaticID());
+  } else if (const auto place = places_.find(handle(first->id)); place != places_.end()) {
+    chosen = ranges_[place->second.first].members;
+  }
+  const kvtShapeType type = shapeTypeOf(*first);
+  const auto areMeant = std::ranges::count_if(chosen, [&](NodeId id) {
+    const Node* const other = version_->find(id);
+    return other && shapeTypeOf(*other) == type;
+  });
+  const std::unordered_set<NodeId> all(chosen.begin(), chosen.end());
+  const bool areAll = std::ranges::all_of(objects, [&](NodeId id) { return all.contains(id); });
+  return areAll && areMeant == std::ssize(objects) ? chosen : objects;
+}
+
+void VBARecord::RecordOnEach(const Objects& objects, const std::function<void(NodeId)>& write) {
+  if (objects.empty()) return;
+  constexpr std::string_view each = "eachShape";
+  const std::vector<Item> items = compressed(chosenWith(objects), false);
+  bool areAlike = items.size() == 1 && items.front().shape == noNode;
+  const std::size_t begin = lines().size();
+  std::vector<std::string> all, ofEach;
+  kvtShapeType type = kvtShapeType::none;
+  for (const NodeId id : objects) {
+    write(id);
+    std::vector<std::string> own = TakeBack(begin);
+    all.insert(all.end(), own.begin(), own.end());
+    if (!areAlike || own.empty()) continue;
+    const std::string path = GetShapePath(id);
+    for (std::string& line : own) {
+      // Other texts have no such letters.
+      areAlike &= line.find(".Text.Range(") == line.npos;
+      if (const std::size_t place = line.find(path); place != line.npos)
+        line.replace(place, path.size(), each);
+    }
+    if (ofEach.empty()) {
+      ofEach = own;
+      type = shapeTypeOf(node(id));
+    }
+    areAlike &= own == ofEach && shapeTypeOf(node(id)) == type &&
+                (!isText(node(id)) || framesOf(*version_, node(id)).size() == 1);
+  }
+  if (!areAlike || ofEach.empty()) {
+    for (const std::string& line : all) WriteLine(line);
+    return;
+  }
+  DeclareVariable(each, "Shape");
+  WriteLine("For Each ", each, " In ", textOf(items.front()));
+  Indent();
+  WriteLine("If ", each, ".Type = ", Constant("kvtShapeType", int(type)), " Then");
+  Indent();
+  for (const std::string& line : ofEach) WriteLine(line);
+  Outdent();
+  WriteLine("End If");
+  Outdent();
+  WriteLine("Next");
 }

@@ -1,14 +1,17 @@
 // Shapes that were drawn: what draws them again on their layer, with their fill and outline.
 #include <cmath>
+#include <map>
 #include <numeric>
 
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
+#include "document/Paper.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
@@ -36,9 +39,24 @@ std::string listed(const Numbers&... numbers) {
   return list;
 }
 
-Drawn rectangle(const VBARecord& macro, const document::RectangleRecipe& shape, RealPoint at) {
+/// Around the paper, whatever size that has when the macro runs.
+Drawn pageFrame(const VBARecord& macro, const Node& page) {
+  const std::string path = macro.GetPagePath(page.id), width = path + ".SizeWidth",
+                    height = path + ".SizeHeight";
+  return {joined("CreateRectangle2(",
+                 listed(path + ".OriginX - " + width + " / 2",
+                        path + ".OriginY - " + height + " / 2", width, height),
+                 ")")};
+}
+
+Drawn rectangle(const VBARecord& macro, const Node& node, const document::RectangleRecipe& shape,
+                RealPoint at) {
   const auto& corners = shape.corners;
   if (std::ranges::all_of(corners, [](std::int32_t radius) { return radius == 0; })) {
+    const Node* const page = macro.version().pageOf(node);
+    if (page && node.transformation.isTranslation() &&
+        macro.version().box(node) == paperOf(macro.version(), *page))
+      return pageFrame(macro, *page);
     return {joined("CreateRectangle(",
                    listed(macro.X(at.x), macro.Y(at.y), macro.X(at.x + shape.width),
                           macro.Y(at.y + shape.height)),
@@ -248,7 +266,7 @@ Drawn drawn(VBARecord& macro, const Node& shape, std::optional<NewText>& text) {
     return curve(macro, *shape.path, at);
   if (!recipe) return {};
   if (const auto* const each = recipe->as<document::RectangleRecipe>())
-    return rectangle(macro, *each, at);
+    return rectangle(macro, shape, *each, at);
   if (const auto* const each = recipe->as<document::EllipseRecipe>())
     return ellipse(macro, *each, at);
   if (const auto* const each = recipe->as<document::PolygonRecipe>())
@@ -388,6 +406,70 @@ std::vector<std::string> newTies(const VBARecord& macro, const Node& before, con
   return members;
 }
 
+/// What is set in a shape: "Rectangle" and "SetRadius 3".
+struct Setting {
+  const char* part = "";
+  std::vector<std::string> members = {};
+};
+
+Setting settingOf(const VBARecord& macro, const document::RectangleRecipe& before,
+                  const document::RectangleRecipe& now) {
+  const auto& corners = now.corners;
+  const auto radius = [&](std::size_t corner) {
+    return macro.Width(std::min({corners[corner], now.width / 2, now.height / 2}));
+  };
+  // Smaller ones become as round as they can be.
+  if (std::ranges::count(corners, corners[0]) == std::ssize(corners))
+    return {".Rectangle",
+            {joined("SetRadius IIf(.MaxRadius < ", radius(0), ", .MaxRadius, ", radius(0), ")")}};
+  Setting setting{".Rectangle"};
+  for (const std::size_t corner : {1, 2, 3, 0})
+    if (corners[corner] != before.corners[corner])
+      setting.members.push_back(
+          joined("CornerRadius", std::to_string(corner == 0 ? 4 : corner), " = ", radius(corner)));
+  return setting;
+}
+
+Setting settingOf(const VBARecord& macro, const document::EllipseRecipe& now) {
+  const auto angle = [](Angle value) { return numberText(std::fmod(toDegrees(value) + 360, 360)); };
+  const bool isWhole = now.start == now.end;
+  Setting setting{".Ellipse",
+                  {"Type = " + macro.Constant("kvtEllipseType", isWhole     ? 0
+                                                                : now.isPie ? 2
+                                                                            : 1)}};
+  if (isWhole) return setting;
+  setting.members.push_back("StartAngle = " + angle(now.start));
+  setting.members.push_back("EndAngle = " + angle(now.end));
+  return setting;
+}
+
+/// Of rectangles that have got other corners, and ellipses that have got another size or show
+/// another part. No members for others.
+Setting settingOf(const VBARecord& macro, const Node& before, const Node& now) {
+  const document::Recipe &was = *before.details->recipe, &is = *now.details->recipe;
+  const auto placeOf = [](const Node& node, const auto& recipe, double part) {
+    return node.transformation.map(RealPoint{part * recipe.width, part * recipe.height});
+  };
+  const auto isNear = [&](const auto& one, const auto& other, double part) {
+    constexpr double rounding = 5;
+    return length(placeOf(before, one, part) - placeOf(now, other, part)) < rounding;
+  };
+  const auto *const rectangle = is.as<document::RectangleRecipe>(),
+                    *const oldRectangle = was.as<document::RectangleRecipe>();
+  if (rectangle && oldRectangle && isNear(*oldRectangle, *rectangle, 0) &&
+      isNear(*oldRectangle, *rectangle, 1))
+    return settingOf(macro, *oldRectangle, *rectangle);
+  const auto *const ellipse = is.as<document::EllipseRecipe>(),
+                    *const oldEllipse = was.as<document::EllipseRecipe>();
+  if (!ellipse || !oldEllipse || !isNear(*oldEllipse, *ellipse, 0.5)) return {};
+  if (isNear(*oldEllipse, *ellipse, 0)) return settingOf(macro, *ellipse);
+  const bool isCircle = ellipse->width == ellipse->height && ellipse->start == ellipse->end;
+  if (!isCircle) return {};
+  return {"",
+          {joined("SetSize ", macro.Width(ellipse->width), ", ", macro.Height(ellipse->height),
+                  ", OnPlane:=True")}};
+}
+
 }  // namespace
 
 void writeTies(VBARecord& macro, const Done& done, const char*) {
@@ -413,12 +495,36 @@ void writePolygon(VBARecord& macro, const Done& done, const char*) {
     if (polygon.notch != 0 && polygon.notch != polygonIn(done.before, id)->notch)
       throw Unrecordable();
   }
-  for (const NodeId id : polygons) {
+  macro.RecordOnEach(polygons, [&](NodeId id) {
     const PolygonRecipe& polygon = *polygonIn(done.after, id);
     macro.BeginWith(macro.GetShapePath(id) + ".Polygon");
     macro.WriteLine(".Type = ", macro.Constant("kvtPolygonType", document::isStar(polygon)));
     if (polygon.step > 1) macro.WriteLine(".Sharpness = ", std::to_string(polygon.step - 1));
     macro.WriteLine(".Sides = ", std::to_string(polygon.corners));
     macro.EndWith();
+  });
+}
+
+void writeMeasures(VBARecord& macro, const Done& done, const char*) {
+  Objects changed;
+  std::map<NodeId, Setting> settings;
+  for (const NodeId id : done.objects) {
+    const Node *const before = done.before.find(id), *const now = done.after.find(id);
+    if (!before || !now || !before->details || !now->details) throw Unrecordable();
+    if (before->details->recipe == now->details->recipe) continue;
+    if (!before->details->recipe || !now->details->recipe) throw Unrecordable();
+    changed.push_back(id);
+    if ((settings[id] = settingOf(macro, *before, *now)).members.empty()) throw Unrecordable();
   }
+  if (changed.empty()) throw Unrecordable();
+  macro.Need(changed);
+  // Circles keep their middle.
+  if (std::ranges::any_of(settings, [](const auto& each) { return !*each.second.part; }))
+    macro.RecordReferencePoint(document::centreOfBox);
+  macro.RecordOnEach(changed, [&](NodeId id) {
+    const Setting& setting = settings.at(id);
+    macro.BeginWith(macro.GetShapePath(id) + setting.part);
+    for (const std::string& member : setting.members) macro.WriteLine(".", member);
+    macro.EndWith();
+  });
 }

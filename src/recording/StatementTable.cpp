@@ -27,6 +27,7 @@ constexpr Statement statements[] = {
     {Operation::outlineWidth, &writePen},
     {Operation::outline, &writeOutline},
     {Operation::createObject, &writeCreation},
+    {Operation::changeObject, &writeMeasures},
     {Operation::editCurve, &writeCurve},
     {Operation::cropBitmaps, &callOnBitmaps, "Crop"},
     {Operation::editPolygon, &writePolygon},

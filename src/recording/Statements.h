@@ -77,6 +77,7 @@ void writeRollover(VBARecord& macro, const Done& done, const char*);
 
 void writeCreation(VBARecord& macro, const Done& done, const char*);
 void writePolygon(VBARecord& macro, const Done& done, const char*);
+void writeMeasures(VBARecord& macro, const Done& done, const char*);
 void writeTies(VBARecord& macro, const Done& done, const char*);
 void writeCurve(VBARecord& macro, const Done& done, const char*);
 

@@ -307,11 +307,13 @@ void writeOutlineToObject(VBARecord& macro, const Done& done, const char*) {
 // ---- Locks, clones, containers
 
 void writeLock(VBARecord& macro, const Done& done, const char*) {
-  const bool isLocked = done.as<IDrawLockData>().isLocked;
-  macro.Need(done.objects);
-  // What is locked can't be selected.
-  for (const NodeId id : done.objects)
-    macro.WriteLine(macro.GetShapePath(id), ".Locked = ", boolText(isLocked));
+  if (done.as<IDrawLockData>().isLocked) {
+    macro.RecordSelectionCall(done.objects, "Locked = True", "Lock");
+  } else {
+    macro.Need(done.objects);
+    // What is locked can't be selected.
+    for (const NodeId id : done.objects) macro.WriteLine(macro.GetShapePath(id), ".Locked = False");
+  }
   macro.SetCurrentSelection({});
 }
 

@@ -229,15 +229,15 @@ void callOnTexts(VBARecord& macro, const Done& done, const char* member) {
   for (const NodeId id : done.objects)
     if (isText(*done.before.find(id))) macro.NeedWords(id);
   std::vector<NodeId> stories;
-  for (const NodeId id : done.objects) {
+  macro.RecordOnEach(done.objects, [&](NodeId id) {
     const Node& text = *done.before.find(id);
-    if (!isText(text)) continue;
+    if (!isText(text)) return;
     // All frames of a story have one text.
     const NodeId first = framesOf(done.before, text).front();
-    if (std::ranges::count(stories, first) > 0) continue;
+    if (std::ranges::count(stories, first) > 0) return;
     stories.push_back(first);
     macro.WriteLine(macro.GetShapePath(id), ".Text.", member);
-  }
+  });
 }
 
 void writeTextKind(VBARecord& macro, const Done& done, const char*) {

@@ -330,9 +330,9 @@ void writeText(VBARecord& macro, const Done& done, const char*) {
     macro.Need(gone);
     macro.RecordSelectionCall(gone, "Delete");
   }
-  for (const NodeId id : done.objects) {
+  macro.RecordOnEach(done.objects, [&](NodeId id) {
     const Node *const before = done.before.find(id), *const now = done.after.find(id);
-    if (!before || !now || !isText(*before) || !isText(*now)) continue;
+    if (!before || !now || !isText(*before) || !isText(*now)) return;
     macro.NeedWords(id);
     // What all letters were given stands in the object.
     if (!text::isSame(before->fill, now->fill) && now->fill) RecordFill(macro, {{id}}, *now->fill);
@@ -345,5 +345,5 @@ void writeText(VBARecord& macro, const Done& done, const char*) {
       if (other && isText(*other) && macro.CanName(frame))
         writeFrameChange(macro, done, *other, *done.after.find(frame));
     }
-  }
+  });
 }

@@ -240,25 +240,32 @@ void writeStretch(VBARecord& macro, const Done& done, const char*) {
 
 void writeSize(VBARecord& macro, const Done& done, const char* text) {
   const auto& data = done.as<IDrawStretchData>();
+  const bool isOnPlane = !isOnPage(done, data.ground);
   // A mirrored object is as large as before.
-  if (!isOnPage(done, data.ground) || isFlip(data) || data.x < 0 || data.y < 0)
-    return writeStretch(macro, done, text);
+  if (isFlip(data) || data.x < 0 || data.y < 0) return writeStretch(macro, done, text);
   // No size can be had from what has none, and of a tiny one too little is left in whole units.
-  constexpr std::int64_t tiny = unitsPerMillimetre / 10;
-  const Rect from = boxOf(done.before, done.objects);
+  constexpr double tiny = unitsPerMillimetre / 10;
+  const Rect seen = boxOf(done.before, done.objects);
+  const RealPoint from = isOnPlane ? data.ground.sizeOf(done.before, done.objects)
+                                   : RealPoint{double(seen.width()), double(seen.height())};
   const bool isAcross = data.x != 1, isUp = data.y != 1;
-  if ((isAcross && from.width() < tiny) || (isUp && from.height() < tiny))
+  if ((isAcross && from.x < tiny) || (isUp && from.y < tiny))
     return writeStretch(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
-  const std::string width = macro.Width(double(from.width()) * data.x),
-                    height = macro.Height(double(from.height()) * data.y);
+  const std::string width = macro.Width(from.x * data.x), height = macro.Height(from.y * data.y);
   // Others may have other proportions: they keep those, and the side that was left alone.
-  macro.RecordSelectionCall(objects, !isUp              ? "SizeWidth = " + width
-                                     : !isAcross        ? "SizeHeight = " + height
-                                     : data.x == data.y ? "SetSize " + width
-                                                        : joined("SetSize ", width, ", ", height));
+  if (!isOnPlane && !(isAcross && isUp))
+    return (void)macro.RecordSelectionCall(
+        objects, isUp ? "SizeHeight = " + height : "SizeWidth = " + width);
+  const std::string size = !isAcross          ? "Height:=" + height
+                           : data.x == data.y ? width
+                           : isUp             ? joined(width, ", ", height)
+                                              : width;
+  macro.RecordSelectionCall(
+      objects, joined("SetSize ", size, isOnPlane ? onPlaneText(done, data.ground) : "",
+                      isAcross && isUp ? "" : ", KeepAspect:=False"));
 }
 
 void writeMatrix(VBARecord& macro, const Done& done, const char*) {
@@ -317,11 +324,8 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
                data.isVertical ? upright[int(data.vertical)] : 0);
   const std::string origin = macro.Constant("kvtTextAlignOrigin", int(data.textOrigin));
   macro.Need(done.objects);
-  Objects aligned = done.objects;
-  // The first one stays where it is.
-  if (data.target == Target::object && aligned.size() > 1) aligned.erase(aligned.begin());
-  aligned = withShapes(done, std::move(aligned));
-  const std::string text = macro.RecordSelectionChange(aligned, VBARecord::ordered).text;
+  const std::string text =
+      macro.RecordSelectionChange(withShapes(done, done.objects), VBARecord::ordered).text;
   switch (data.target) {
     case Target::object:
       return macro.WriteLine(text, ".AlignToShape ", type, ", ",

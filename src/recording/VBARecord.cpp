@@ -322,6 +322,15 @@ void VBARecord::SetCurrentPlace(NodeId page, NodeId layer) {
   if (version_ && drawing_) MoveOrigin({});
 }
 
+void VBARecord::SetCurrentPage(const Version& version, NodeId page) {
+  const Node* const layer = version.find(layer_);
+  const bool isOnEachPage = layer && document::isOrdinaryLayer(*layer) && !layer->flags.master;
+  const Node* const same =
+      isOnEachPage ? layerOnPage(version, *version.find(page), layer->details->layer->onMasterPage)
+                   : nullptr;
+  SetCurrentPlace(page, same ? same->id : noNode);
+}
+
 void VBARecord::GoTo(const Version& there) {
   // Another drawing comes to the front by a line of its own.
   if (drawing_ != active_) return;
@@ -331,7 +340,7 @@ void VBARecord::GoTo(const Version& there) {
     if (version_->pages().size() > 1)
       RecordActivatePage(page);
     else
-      SetCurrentPlace(page, noNode);
+      SetCurrentPage(*version_, page);
   }
   RecordZeroPoint(there);
   const int frame = there.data().shownFrames.active;
@@ -353,10 +362,17 @@ void VBARecord::RecordZeroPoint(const Version& there) {
   MoveOrigin(way);
 }
 
+void VBARecord::BeginHere() {
+  begun_ = {handle(page_), lines().size()};
+}
+
 void VBARecord::RecordActivatePage(NodeId page) {
   if (page == page_ || page == document::masterPage) return;
+  // The next run may begin on another one.
+  if (const auto& [first, line] = begun_; first == handle(page) && !HasVariable(page))
+    SetVariableBefore(line, variables_[first] = "firstPage", "Page", "ActivePage");
   WriteLine(GetPagePath(page, true), ".Activate");
-  SetCurrentPlace(page, noNode);
+  SetCurrentPage(*version_, page);
   // Nothing stays selected on the page that is left.
   SetCurrentSelection({});
 }

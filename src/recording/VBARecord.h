@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -158,6 +159,9 @@ class VBARecord : public MacroLines {
   /// One statement on them: "Move 1, 0". Ranges may know it under another name.
   Named RecordSelectionCall(const Objects& objects, std::string_view member,
                             std::string_view memberOfRange = {}, unsigned how = anyhow);
+  /// For members that no range has. What `write` tells of all texts or all rectangles in one alike
+  /// is a loop: a later run may find more of them there.
+  void RecordOnEach(const Objects& objects, const std::function<void(document::NodeId)>& write);
   /// For what works on the selection and nothing else.
   void RecordSelection(const Objects& objects);
   /// What the macro has selected at this point; nothing when that can't be known.
@@ -171,9 +175,13 @@ class VBARecord : public MacroLines {
   void GoTo(const document::Version& there);
   void RecordZeroPoint(const document::Version& there);
   void RecordActivatePage(document::NodeId page);
+  /// The page that is active now is the one on which the user starts the macro.
+  void BeginHere();
   void RecordActivateLayer(document::NodeId layer);
   /// Nodes that are active without a statement; none when that can't be known.
   void SetCurrentPlace(document::NodeId page, document::NodeId layer);
+  /// There the layer stays the same.
+  void SetCurrentPage(const document::Version& version, document::NodeId page);
   void SetActiveDrawing(const document::DocumentKey* drawing) { active_ = drawing; }
   bool isActive(const document::DocumentKey& drawing) const { return active_ == &drawing; }
   bool hasActiveDrawing() const { return active_ != nullptr; }
@@ -240,6 +248,8 @@ class VBARecord : public MacroLines {
   document::NodeId namedControlOf(const document::Node& shape) const;
   std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
   std::string textOf(const Item& item) const;
+  /// All that was selected, if these are what it has of their kind.
+  Objects chosenWith(const Objects& objects) const;
   void select(const Objects& objects, const std::vector<Item>& items, bool isOrdered);
   /// Of the layers of a page, or of one layer; empty when the macro sees others.
   Objects shapesOn(const document::Node& pageOrLayer) const;
@@ -266,6 +276,7 @@ class VBARecord : public MacroLines {
   std::unordered_set<const document::DocumentKey*> own_;
   std::optional<Objects> selection_;
   EveryObject everything_;
+  std::pair<WNodeHandle, std::size_t> begun_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
   bool isOwnClipboard_ = true;

@@ -236,6 +236,8 @@
   <message id="macro-member.PrnVBSeparations.AutoSpreadAmount"><translation>in thousandths of a millimetre.</translation></message>
   <message id="macro-member.PrnVBSeparations.AutoSpreadTextAbove"><translation>the size of the smallest letters that grow, in points.</translation></message>
   <message id="macro-member.PrnVBSeparations.HalftoneType"><translation>the shape of the dots, as PDF files call it: SimpleDot, Line, Round, Square and so on.</translation></message>
+  <message id="macro-member.Shape.SetSize"><translation>a side that is left out follows the other one, or stays as it is with `KeepAspect:=False`.</translation></message>
+  <message id="macro-member.ShapeRange.SetSize"><translation>a side that is left out follows the other one, or stays as it is with `KeepAspect:=False`.</translation></message>
   <message id="macro-member.SetLineSpacing"><translation>`Type`: 0 in percent of the height of letters, 1 in points, 2 in percent of the type size.</translation></message>
   <message id="macro-member.StructFontProperties.Property10"><translation>an object for macros.</translation></message>
   <message id="macro-member.StructFontProperties.Property11"><translation>an object for macros.</translation></message>
@@ -307,6 +309,7 @@
   <message id="macro-member.FindShapes"><translation>`Name` as it is written, also in its capitals.</translation></message>
   <message id="macro-member.GetUserArea"><translation>as `GetUserClick`.</translation></message>
   <message id="macro-member.GetUserClick"><translation>waits so many seconds, and answers 0 for a click, 1 when the user cancels, 2 when the time is over. `ShiftState` adds up: 1 Shift, 2 Ctrl, 4 Alt. `CursorShape` is the pointer meanwhile: 1 an arrow, 2 a cross, 6 four arrows.</translation></message>
+  <message id="macro-member.InsertPagesEx"><translation>a `Width` and `Height` of 0 are those of new pages.</translation></message>
   <message id="macro-member.IsOnCurve"><translation>0 beside it, 1 on the line, 2 inside.</translation></message>
   <message id="macro-member.IsOnSubPath"><translation>0 beside it, 1 on the line, 2 inside.</translation></message>
   <message id="macro-member.Layer.Editable"><translation>False locks the layer for the user. Macros draw there all the same.</translation></message>

@@ -65,11 +65,10 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   draw(square(20, 0));
   ASSERT_TRUE(program.command(cmd::previousPage));
   ASSERT_TRUE(program.command(cmd::tileAbove));
-  EXPECT_THAT(repeat(),
-              HasSubstr("ActiveDocument.Pages(1).Activate\nWindows.Arrange kvtTileHorizontally"));
+  EXPECT_THAT(repeat(), HasSubstr("firstPage.Activate\nWindows.Arrange kvtTileHorizontally"));
 }
 
-TEST_F(LaterRuns, AWholeTextIsFormattedHoweverLongItIs) {
+TEST_F(LaterRuns, WholeTextsAreFormattedHoweverLongAndManyTheyAre) {
   const auto write = [&](const std::string& words) {
     const WNodeHandle text = createArtisticText(drawing(), {}, words);
     EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
@@ -89,8 +88,10 @@ TEST_F(LaterRuns, AWholeTextIsFormattedHoweverLongItIs) {
   repeat();
   const WNodeHandle heading = write("Spare parts\nof the pump");
   ASSERT_FALSE(lookOf(heading) == lookOf(name));
+  const WNodeHandle label = write("Bolt");
+  select({heading, draw(square(0, 0)), label});
   runAgain();
-  EXPECT_TRUE(lookOf(heading) == lookOf(name));
+  for (const WNodeHandle& text : {heading, label}) EXPECT_TRUE(lookOf(text) == lookOf(name));
 }
 
 TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
@@ -110,6 +111,117 @@ TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   EXPECT_NEAR(box.right, wanted.right, 2);
   EXPECT_NEAR(box.bottom, 0, 2);
   EXPECT_NEAR(box.top, 20 * mm, 2);
+}
+
+TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
+  const auto plate = [&](int size) {
+    const document::Recipe recipe(document::RectangleRecipe{size * mm, 10 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, recipe,
+                                                             program.view().drawingPlane())));
+    program.settle();
+    return drawing().TreeMgr()->FirstSelected().GetStaticID();
+  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  plate(20);
+  record();
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  const std::string text = repeat();
+  const NodeId other = plate(35);
+  runAgain();
+  const RealPoint size = groundOfSelection(drawing()).sizeOf(version(), {other});
+  EXPECT_NEAR(size.x, 50 * mm, 5) << text;
+  EXPECT_NEAR(size.y, 10 * mm, 5) << text;
+}
+
+TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
+  select({draw(square(0, 0)), draw(square(20, 20))});
+  record();
+  ASSERT_TRUE(program.command(cmd::alignLeft));
+  const std::string text = repeat();
+  document::Nodes others;
+  for (const int left : {0, 50, 70, 90}) others.push_back(draw(square(left, 60)));
+  select(others);
+  runAgain();
+  for (const WNodeHandle& other : others) EXPECT_EQ(other.GetObjectBBox().left, 90 * mm) << text;
+  EXPECT_EQ(selected().size(), others.size());
+}
+
+TEST_F(LaterRuns, RoundCornersAndSetDiametersOfAllThatIsSelectedByThen) {
+  const auto type = [&](UINT field, double value) {
+    std::get<framework::NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  const auto hole = [&](int left) {
+    const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
+                                                             Matrix::translation(left * mm, 0))));
+    return drawing().TreeMgr()->FirstSelected();
+  };
+  const auto radiusOf = [&](const WNodeHandle& plate) {
+    return node(plate).details->recipe->as<document::RectangleRecipe>()->corners[0];
+  };
+  hole(0);
+  record();
+  type(cmd::diameter, 6 * mm);
+  repeat();
+  const WNodeHandle other = hole(20);
+  runAgain();
+  EXPECT_EQ(other.GetObjectBBox().width(), 6 * mm);
+  draw(square(0, 0));
+  record();
+  type(cmd::cornerRadius, 3 * mm);
+  const std::string text = repeat();
+  const WNodeHandle large = draw(square(20, 0)), small = draw(square(40, 0, 4));
+  select({other, large, small});
+  runAgain();
+  EXPECT_EQ(radiusOf(large), 3 * mm) << text;
+  EXPECT_EQ(radiusOf(small), 2 * mm);
+}
+
+TEST_F(LaterRuns, AddPagesAsLargeAsTheOthersAndStayOnTheLayerInUse) {
+  record();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  draw(square(20, 0));
+  repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(
+      LogPageSetup(drawing(), {.width = 420 * mm, .height = 297 * mm, .changesSize = true}));
+  ASSERT_TRUE(LogLayerRename(drawing(), activeLayer(), "Plan"));
+  runAgain();
+  EXPECT_EQ(boxes().size(), 1u);
+  for (const document::Node* const page : version().pages())
+    EXPECT_EQ(paperOf(version(), *page).width(), 420 * mm);
+}
+
+TEST_F(LaterRuns, WorkOnThePageOnWhichTheyAreStarted) {
+  record();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  draw(square(20, 0));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  draw(square(40, 0));
+  repeat();
+  ASSERT_TRUE(program.command(cmd::nextPage) && program.command(cmd::insertPageAfter));
+  runAgain();
+  EXPECT_EQ(boxes(), (std::vector{square(0, 0), square(40, 0)}));
+  ASSERT_TRUE(program.command(cmd::nextPage));
+  EXPECT_EQ(boxes(), std::vector{square(20, 0)});
+}
+
+TEST_F(LaterRuns, LockAndOverprintAllThatIsSelectedByThen) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
+  record();
+  ASSERT_TRUE(program.command(cmd::overprintFill) && program.command(cmd::lock));
+  repeat();
+  const document::Nodes others{draw(square(20, 0)), draw(square(40, 0))};
+  select(others);
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
+  runAgain();
+  for (const WNodeHandle& other : others)
+    EXPECT_TRUE(other.GetLocked() && node(other).fill->overprints);
 }
 
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
@@ -157,9 +269,10 @@ TEST_F(LaterRuns, PasteCopiesOntoTheirOriginalsWhereverTheseLie) {
   ASSERT_TRUE(program.command(cmd::paste));
   ASSERT_TRUE(LogDistortMove(drawing(), {15 * mm, 0}));
   const std::string text = repeat();
-  select({second});
+  select({first, second});
   runAgain();
-  EXPECT_EQ(boxes().back(), square(75, 20)) << text;
+  EXPECT_EQ(std::ranges::count(boxes(), square(15, 0)), 2) << text;
+  EXPECT_THAT(boxes(), Contains(square(75, 20))) << text;
 }
 
 TEST_F(LaterRuns, GoOnWithCopiesOfBodiesOnAnyPage) {
@@ -193,13 +306,17 @@ TEST_F(LaterRuns, OfOtherFramesItIsSaidThatTheyAreMissing) {
       std::ranges::count(recorded(), "' Recording of this command is not supported: GoToFrame"), 1);
 }
 
-TEST_F(LaterRuns, WhatIsDrawnBehindTheOthersLiesThereAgain) {
+TEST_F(LaterRuns, AFrameLiesBehindTheOthersAroundPaperOfAnySize) {
   draw(square(0, 0));
   draw(square(20, 0));
   record();
   ASSERT_TRUE(program.command(cmd::addPageFrame));
   ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
   EXPECT_THAT(repeat(), HasSubstr(".OrderToBack"));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(LogPageSize(drawing(), 420 * mm, 297 * mm, 0));
+  runAgain();
+  EXPECT_EQ(boxes().front(), paperOf(version(), *version().pages().front()));
 }
 
 TEST_F(LaterRuns, ACopyThatWasMovedToTheBackLiesBehindItsOriginalAgain) {

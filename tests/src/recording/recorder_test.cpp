@@ -813,8 +813,9 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
                   "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save",
                   "OrigSelection.Copy", "Dim doc1 As Document", "Set doc1 = ActiveDocument",
                   "Dim doc2 As Document", "Set doc2 = CreateDocument()",
-                  "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape",
-                  "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
+                  "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste",
+                  "Dim Paste1 As ShapeRange", "Set Paste1 = ActiveSelectionRange",
+                  "ActiveDocument.ReferencePoint = kvtCenter",
                   testing::StartsWith("ActiveSelection.SetPosition "),
                   "Windows.Arrange kvtTileHorizontally", "ActiveDocument.Modified = False",
                   "ActiveDocument.Close"));
