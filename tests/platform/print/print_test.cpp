@@ -83,6 +83,19 @@ TEST(Sheets, PagesAreArranged) {
   }
 }
 
+TEST(Sheets, BesideAFoldOutIsNoEmptyPaper) {
+  filters::DrawingBuilder builder;
+  for (const int half : {50, 50, 100}) {
+    builder.beginPage({{-half * mm, 75 * mm, half * mm, -75 * mm}});
+    builder.endPage();
+  }
+  const print::Job job{.drawing = filters::Outgoing::made(builder.finish()->version),
+                       .pages = {0, 1, 2},
+                       .layout = {.arrangement = Arrangement::facing, .bleed = 5 * mm}};
+  EXPECT_THAT(textsOf(job), ElementsAre("210x160 1", "310x160 2 3"));
+  EXPECT_EQ(print::sheetsOf(job)->back().places.front().window, (Rect{0, 160 * mm, 105 * mm, 0}));
+}
+
 TEST(Sheets, APrinterUsesThePaperThatItHas) {
   const print::Paper a4{210 * mm, 297 * mm, {5 * mm, 5 * mm, 5 * mm, 5 * mm}};
   const print::Stock stock{{a4}, a4};
