@@ -179,12 +179,14 @@ Result Imposer::lay(const Face& face) {
   if (!paper) return Result::failure(texts::printNoSuchPaper);
   const bool isTooLarge =
       piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
-  // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
-  const bool isGrid = layout_.arrangement >= Arrangement::two;
-  if (isTooLarge && !isGrid && layout_.fit == SheetLayout::Fit::tiled)
+  const bool isTiled = layout_.fit == SheetLayout::Fit::tiled;
+  if (isTooLarge && isTiled && layout_.arrangement == Arrangement::single)
     return layTiles(piece, *paper);
 
-  const bool isFitted = layout_.fit == SheetLayout::Fit::fitted || (isTooLarge && isGrid);
+  // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
+  const bool isGrid = layout_.arrangement >= Arrangement::two;
+  const bool isFitted =
+      layout_.fit == SheetLayout::Fit::fitted || (isTooLarge && (isTiled || isGrid));
   const Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
   const double scale =
       isFitted ? std::min(double(room.width()) / piece.width, double(room.height()) / piece.height)

@@ -106,6 +106,8 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
   EXPECT_THAT(textsOf(jobOf(1, 380, 280, {.overlap = 300 * mm}), stock), ElementsAre("refused"));
   EXPECT_THAT(textsOf(jobOf(3, 210, 297, {.arrangement = Arrangement::two}), stock),
               ElementsAre("297x210 1 2", "297x210 3"));
+  EXPECT_THAT(textsOf(jobOf(4, 210, 297, {.arrangement = Arrangement::booklet}), stock),
+              ElementsAre("297x210 4 1", "297x210 2 3"));
   const SheetLayout labels{.arrangement = Arrangement::labels};
   EXPECT_THAT(textsOf(jobOf(1, 105, 148, labels), stock), ElementsAre("210x297 1 1 1 1"));
   EXPECT_THAT(textsOf(jobOf(5, 105, 148, labels), stock),
