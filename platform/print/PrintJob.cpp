@@ -247,9 +247,17 @@ Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
   }
   auto sheets =
       sheetsOf(job.drawing.seenInSmall().version(), pages, job.layout, stock, records, job.objects);
-  const bool isTwoSided = !job.order.printer.empty() && job.order.sides != Order::Sides::one;
+  const bool isTwoSided = job.sides != PageSet::all ||
+                          (!job.order.printer.empty() && job.order.sides != Order::Sides::one);
   if (sheets && isTwoSided && records > 1 && job.layout.arrangement != Arrangement::labels)
     partCopies(*sheets, records);
+  if (sheets && job.sides != PageSet::all) {
+    std::vector<Sheet> kept;
+    for (std::size_t i = job.sides == PageSet::odd ? 0 : 1; i < sheets->size(); i += 2)
+      kept.push_back(std::move((*sheets)[i]));
+    if (kept.empty()) return Result::failure(texts::printNoSuchPages);
+    *sheets = std::move(kept);
+  }
   if (!sheets || !job.report.isOn || sheets->empty()) return sheets;
   const std::vector<std::string> lines = reportOf(job, sheets->size());
   const Rect paper = sheets->front().area();
