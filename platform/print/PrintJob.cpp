@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <map>
-#include <numeric>
 #include <set>
 #include <utility>
 
@@ -241,9 +240,12 @@ void partCopies(std::vector<Sheet>& sheets, std::size_t copies) {
 Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
   std::vector<std::size_t> pages = job.pages;
   std::size_t records = job.records.count;
-  if (job.records.arePages) {
+  // Beside a copy of one page there is room for the next one.
+  const bool hasRoom = pages.size() == 1 && job.layout.arrangement >= Arrangement::two;
+  if (job.records.arePages || (records > 0 && hasRoom)) {
+    const std::size_t first = pages.front(), step = job.drawing.pages().size();
     pages.resize(std::exchange(records, 0));
-    std::iota(pages.begin(), pages.end(), 0);
+    for (std::size_t i = 0; i < pages.size(); ++i) pages[i] = first + i * step;
   }
   auto sheets =
       sheetsOf(job.drawing.seenInSmall().version(), pages, job.layout, stock, records, job.objects);

@@ -227,6 +227,14 @@ TEST(PrintJob, CopiesForSeveralReadersShareNoPaper) {
                                         "100x150 4", "100x150 5", "100x150 6"));
 }
 
+TEST(PrintJob, CopiesOfOnePageFillTheSheetsThatHaveRoomForSeveral) {
+  print::Job job = jobOf(2, 100, 150, {.arrangement = Arrangement::four});
+  job.records.count = 5;
+  EXPECT_EQ(textsOf(job).size(), 5u);
+  job.pages = {1};
+  EXPECT_THAT(textsOf(job), ElementsAre("200x300 2 4 6 8", "200x300 10"));
+}
+
 TEST(PrintJob, RegistrationMarksStandBesideThoseForFolds) {
   const print::Job job =
       jobOf(4, 60, 40,
