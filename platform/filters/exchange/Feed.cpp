@@ -841,7 +841,8 @@ void Feeder::fill(const DrawnPath& drawn) {
   const Rect box = geometry::bounds(*clip);
   if (const auto* fountain = drawn.fill->as<fills::Fountain>()) {
     return clipped(clip, drawn.rule, [&] {
-      for (foreign::Shape& band : bandsOf(inSteps(*fountain), frame, box, *options_.colours)) {
+      for (foreign::Shape& band :
+           bandsOf(inSteps(*fountain), frame, box, *options_.colours, options_.hasOnlyInks)) {
         band.fill.screen = shape.fill.screen;
         to_.shape(band);
       }
