@@ -94,6 +94,8 @@ class Imposer {
   Margin marginOf(const Face& face, const Sheet& piece, const Rect& cut) const;
   /// The room that what is printed of a page takes on it.
   Rect objectsOn(std::size_t page) const;
+  /// The part that holds them.
+  Sheet aroundObjects(const Sheet& piece) const;
   /// Nothing for a size that the printer lacks.
   std::optional<Paper> paperFor(const Sheet& piece) const;
   Result layTiles(const Sheet& piece, const Paper& paper);
@@ -153,6 +155,17 @@ Rect Imposer::objectsOn(std::size_t page) const {
   return room;
 }
 
+Sheet Imposer::aroundObjects(const Sheet& piece) const {
+  Rect room;
+  for (const Sheet::Place& place : piece.places)
+    room.include(place.toSheet.mapBox(objectsOn(place.page)));
+  room = room.grown(roomAround()).intersected(piece.area());
+  if (room.width() <= 0 || room.height() <= 0) return piece;
+  Sheet part = blank(toUnit(double(room.width())), toUnit(double(room.height())));
+  copyOnto(part, piece, Matrix::translation(-room.left, -room.bottom), part.area());
+  return part;
+}
+
 Margin Imposer::marginOf(const Face& face, const Sheet& piece, const Rect& cut) const {
   Margin margin{.cut = cut, .bled = cut.grown(layout_.bleed), .window = piece.area()};
   Rect printed;
@@ -189,7 +202,7 @@ Result Imposer::lay(const Face& face) {
       piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
   const bool isTiled = layout_.fit == SheetLayout::Fit::tiled;
   if (isTooLarge && isTiled && layout_.arrangement == Arrangement::single)
-    return layTiles(piece, *paper);
+    return layTiles(objects_.empty() ? piece : aroundObjects(piece), *paper);
 
   // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
   const bool isGrid = layout_.arrangement >= Arrangement::two;

@@ -108,6 +108,12 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
               ElementsAre("297x210 1 2", "297x210 3"));
   EXPECT_THAT(textsOf(jobOf(4, 210, 297, {.arrangement = Arrangement::booklet}), stock),
               ElementsAre("297x210 4 1", "297x210 2 3"));
+  // Of chosen objects no more than they lie on.
+  print::Job part = jobOf(1, 380, 280);
+  const document::Version drawing = part.drawing.seenInSmall().version();
+  const document::Node& page = *drawing.pages().front();
+  part.objects = {drawing.drawn(page, drawing.paintedBox(page)).front()->id};
+  EXPECT_THAT(textsOf(part, stock), ElementsAre("297x210 1"));
   const SheetLayout labels{.arrangement = Arrangement::labels};
   EXPECT_THAT(textsOf(jobOf(1, 105, 148, labels), stock), ElementsAre("210x297 1 1 1 1"));
   EXPECT_THAT(textsOf(jobOf(5, 105, 148, labels), stock),
