@@ -928,7 +928,11 @@ void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
   foreign::Shape shape;
   shape.path = clip;
   shape.rule = drawn.rule;
+  const auto overprints = [&drawn](const colour::Colour& colour) {
+    return drawn.fill->overprints && !isPaper(colour);
+  };
   shape.fill.colour = hatch.background;
+  shape.fill.overprints = overprints(hatch.background);
   shape.fill.screen = fills::screenInUse(hatch.screen, hatch.background);
   if (!shape.fill.isNone()) this->shape(shape);
   clipped(clip, drawn.rule, [&] {
@@ -938,7 +942,7 @@ void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
          fills::inkOf(*drawn.fill, frame, geometry::bounds(*clip), closest)) {
       foreign::Shape lines;
       lines.path = std::make_shared<Path>(std::move(family.lines));
-      lines.line = {family.pen, family.colour};
+      lines.line = {family.pen, family.colour, 1, overprints(family.colour)};
       lines.line.screen = fills::screenInUse(hatch.screen, family.colour);
       if (!lines.path->isEmpty()) to_.shape(lines);
     }

@@ -64,15 +64,17 @@ print::Job jobOfScan(const Colour& colour) {
   return job;
 }
 
-/// In a square of 10 mm.
-print::Job jobOfFill(const fills::Fill& fill) {
-  print::Job job =
-      jobOf([](foreign::Port& port) { port.shape(square(0, 0, 10, {.colour = Colour::black()})); });
+/// In a square of 10 mm, upon one of this colour.
+print::Job jobOfFill(const fills::Fill& fill, const Colour& below = {}) {
+  print::Job job = jobOf([&below](foreign::Port& port) {
+    if (!below.isNone()) port.shape(square(0, 0, 10, {.colour = below}));
+    port.shape(square(0, 0, 10, {.colour = Colour::black()}));
+  });
   document::Version drawing = job.drawing.seenInSmall().version();
   document::NodeId last = document::noNode;
   document::Draft draft(drawing, last);
   for (const document::Node* const node : everything(drawing))
-    if (node->fill) {
+    if (node->fill && *node->fill == fills::Fill(Colour::black())) {
       draft.change(node->id, [&fill](document::Node& shape) {
         shape.fill = std::make_shared<const fills::Fill>(fill);
       });
@@ -353,6 +355,25 @@ TEST(Plates, PatternsAndMeshesKeepTheirInks) {
     EXPECT_THAT(
         namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
         ElementsAre("Cyan", "Magenta", "Yellow"));
+  }
+}
+
+TEST(Plates, HatchesPrintOverWhatLiesBelow) {
+  fills::Fill hatch = fills::defaultFill(fills::FillKind::hatch);
+  hatch.as<fills::Hatch>()->background = Colour::cmyk(0, 0, 50, 0);
+  for (const bool isOver : {true, false}) {
+    hatch.overprints = isOver;
+    print::Job job = jobOfFill(hatch, Colour::cmyk(100, 0, 0, 0));
+    job.separation.isOn = true;
+    Progress progress;
+    const auto plates =
+        print::platePicturesOf(job, print::sheetsOf(job)->front(), {600, 400}, progress);
+    const raster::Picture& cyan = plates.front().picture;
+    const auto hasInk = [&cyan](int y) {
+      return std::all_of(cyan.row(y) + 310, cyan.row(y) + 390,
+                         [](std::uint32_t pixel) { return (pixel & 0xFF) == 0; });
+    };
+    EXPECT_EQ(hasInk(150), isOver);
   }
 }
 
