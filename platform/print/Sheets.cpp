@@ -195,19 +195,25 @@ std::optional<Paper> Imposer::paperFor(const Sheet& piece) const {
 }
 
 Result Imposer::lay(const Face& face) {
-  const Sheet piece = cutToSize(face);
-  const std::optional<Paper> paper = paperFor(piece);
+  Sheet piece = cutToSize(face);
+  std::optional<Paper> paper = paperFor(piece);
   if (!paper) return Result::failure(texts::printNoSuchPaper);
-  const bool isTooLarge =
-      piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
+  const auto isTooLarge = [&] {
+    return piece.width > paper->width + paperTolerance ||
+           piece.height > paper->height + paperTolerance;
+  };
+  const bool isSingle = layout_.arrangement == Arrangement::single;
+  if (isSingle && !objects_.empty() && layout_.fit != SheetLayout::Fit::fitted && isTooLarge()) {
+    piece = aroundObjects(piece);
+    paper = paperFor(piece);
+  }
   const bool isTiled = layout_.fit == SheetLayout::Fit::tiled;
-  if (isTooLarge && isTiled && layout_.arrangement == Arrangement::single)
-    return layTiles(objects_.empty() ? piece : aroundObjects(piece), *paper);
+  if (isSingle && isTiled && isTooLarge()) return layTiles(piece, *paper);
 
   // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
   const bool isGrid = layout_.arrangement >= Arrangement::two;
   const bool isFitted =
-      layout_.fit == SheetLayout::Fit::fitted || (isTooLarge && (isTiled || isGrid));
+      layout_.fit == SheetLayout::Fit::fitted || (isTooLarge() && (isTiled || isGrid));
   const Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
   const double scale =
       isFitted ? std::min(double(room.width()) / piece.width, double(room.height()) / piece.height)
