@@ -83,17 +83,24 @@ TEST(Sheets, PagesAreArranged) {
   }
 }
 
-TEST(Sheets, BesideAFoldOutIsNoEmptyPaper) {
+TEST(Sheets, AFoldOutLeavesTheOtherPagesAsTheyAre) {
   filters::DrawingBuilder builder;
-  for (const int half : {50, 50, 100}) {
+  for (const int half : {50, 50, 100, 50, 50}) {
     builder.beginPage({{-half * mm, 75 * mm, half * mm, -75 * mm}});
     builder.endPage();
   }
-  const print::Job job{.drawing = filters::Outgoing::made(builder.finish()->version),
-                       .pages = {0, 1, 2},
-                       .layout = {.arrangement = Arrangement::facing, .bleed = 5 * mm}};
-  EXPECT_THAT(textsOf(job), ElementsAre("210x160 1", "310x160 2 3"));
-  EXPECT_EQ(print::sheetsOf(job)->back().places.front().window, (Rect{0, 160 * mm, 105 * mm, 0}));
+  print::Job job{.drawing = filters::Outgoing::made(builder.finish()->version),
+                 .pages = {0, 1, 2, 3, 4}};
+  // Page 4 stays on a back.
+  job.order = {.printer = "Office", .sides = print::Order::Sides::longEdge};
+  EXPECT_THAT(textsOf(job), ElementsAre("100x150 1", "100x150 2", "200x150 3", "100x150",
+                                        "100x150 4", "100x150 5"));
+
+  // And beside it is no empty paper.
+  job.layout = {.arrangement = Arrangement::facing, .bleed = 5 * mm};
+  job.order = {};
+  EXPECT_THAT(textsOf(job), ElementsAre("210x160 1", "310x160 2 3", "210x160 4 5"));
+  EXPECT_EQ((*print::sheetsOf(job))[1].places.front().window, (Rect{0, 160 * mm, 105 * mm, 0}));
 }
 
 TEST(Sheets, APrinterUsesThePaperThatItHas) {
