@@ -214,7 +214,12 @@ Result Imposer::lay(const Face& face) {
   const bool isGrid = layout_.arrangement >= Arrangement::two;
   const bool isFitted =
       layout_.fit == SheetLayout::Fit::fitted || (isTooLarge() && (isTiled || isGrid));
-  const Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
+  Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
+  // The folds lie in the middle, and backs behind their fronts.
+  if (!isSingle) {
+    room = room.intersected({paper->width - room.right, paper->height - room.bottom,
+                             paper->width - room.left, paper->height - room.top});
+  }
   const double scale =
       isFitted ? std::min(double(room.width()) / piece.width, double(room.height()) / piece.height)
                : 1;

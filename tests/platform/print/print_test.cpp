@@ -128,6 +128,15 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
   EXPECT_THAT(textsOf(jobOf(1, 380, 280, labels), stock), ElementsAre("refused"));
 }
 
+TEST(Sheets, ABookletIsFoldedInTheMiddleWhateverThePrinterReaches) {
+  const print::Paper a4{210 * mm, 297 * mm, {3 * mm, 3 * mm, 3 * mm, 15 * mm}};
+  const auto sheets =
+      print::sheetsOf(jobOf(4, 210, 297, {.arrangement = Arrangement::booklet}), {{a4}, a4});
+  ASSERT_TRUE(sheets);
+  for (const print::Sheet& sheet : *sheets)
+    EXPECT_NEAR(sheet.places.front().window.left + sheet.places.back().window.right, 297 * mm, 2);
+}
+
 TEST(Sheets, LabelsStandWhereTheirSheetHasThem) {
   SheetLayout layout{.arrangement = Arrangement::labels};
   layout.labels = {.columns = 2,
