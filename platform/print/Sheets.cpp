@@ -52,11 +52,18 @@ Sheet moved(const Sheet& from, const Matrix& matrix, const Paper& paper) {
   return sheet;
 }
 
-/// Notes where one page ends or begins, unless everything is cut there.
-void noteBetween(std::vector<std::int32_t>& places, std::int32_t place, std::int32_t from,
-                 std::int32_t to) {
-  if (place > from + 1 && place < to - 1 && std::ranges::count(places, place) == 0)
-    places.push_back(place);
+/// Notes where a page begins and ends, unless all of them do.
+void noteEdges(Margin& margin, const Rect& page) {
+  const auto note = [](std::vector<std::int32_t>& places, std::int32_t place, std::int32_t from,
+                       std::int32_t to) {
+    // A page of an odd size is a unit off its field.
+    const auto isThere = [place](std::int32_t other) { return std::abs(other - place) <= 1; };
+    if (!isThere(from) && !isThere(to) && std::ranges::none_of(places, isThere))
+      places.push_back(place);
+  };
+  const Rect& cut = margin.cut;
+  for (const std::int32_t x : {page.left, page.right}) note(margin.columns, x, cut.left, cut.right);
+  for (const std::int32_t y : {page.bottom, page.top}) note(margin.rows, y, cut.bottom, cut.top);
 }
 
 /// Whether the paper is the one on which the labels are said to be.
@@ -172,8 +179,7 @@ Margin Imposer::marginOf(const Face& face, const Sheet& piece, const Rect& cut) 
   for (const Face::Cell& cell : face.cells) {
     const Matrix toPiece = then(cell.toFace, Matrix::translation(cut.left, cut.bottom));
     const Rect area = toPiece.mapBox(areaOf(cell.page));
-    noteBetween(margin.columns, area.left, cut.left, cut.right);
-    noteBetween(margin.rows, area.bottom, cut.bottom, cut.top);
+    noteEdges(margin, area);
     margin.pages.push_back(firstPage_ + cell.page);
     if (!layout_.marks.areAroundObjects) continue;
     const Rect objects = objectsOn(cell.page);
@@ -273,12 +279,7 @@ Margin Imposer::marginOfLabels(const Sheet& sheet) const {
     margin.cut.include(labels.back());
     if (std::ranges::count(margin.pages, place.page) == 0) margin.pages.push_back(place.page);
   }
-  for (const Rect& label : labels) {
-    for (const std::int32_t x : {label.left, label.right})
-      noteBetween(margin.columns, x, margin.cut.left, margin.cut.right);
-    for (const std::int32_t y : {label.bottom, label.top})
-      noteBetween(margin.rows, y, margin.cut.bottom, margin.cut.top);
-  }
+  for (const Rect& label : labels) noteEdges(margin, label);
   margin.bled = margin.cut.grown(layout_.bleed);
   return margin;
 }

@@ -96,9 +96,13 @@ TEST(Sheets, AFoldOutLeavesTheOtherPagesAsTheyAre) {
   EXPECT_THAT(textsOf(job), ElementsAre("100x150 1", "100x150 2", "200x150 3", "100x150",
                                         "100x150 4", "100x150 5"));
 
+  // A smaller page is cut on all its sides.
+  job.layout = {.arrangement = Arrangement::two, .marks = {.hasCropMarks = true}};
+  job.order = {};
+  EXPECT_THAT((*print::sheetsOf(job))[1].margins.front().columns, ElementsAre(58 * mm, 158 * mm));
+
   // And beside it is no empty paper.
   job.layout = {.arrangement = Arrangement::facing, .bleed = 5 * mm};
-  job.order = {};
   EXPECT_THAT(textsOf(job), ElementsAre("210x160 1", "310x160 2 3", "210x160 4 5"));
   EXPECT_EQ((*print::sheetsOf(job))[1].places.front().window, (Rect{0, 160 * mm, 105 * mm, 0}));
 }
