@@ -204,9 +204,12 @@ Result Imposer::lay(const Face& face) {
   Sheet piece = cutToSize(face);
   std::optional<Paper> paper = paperFor(piece);
   if (!paper) return Result::failure(texts::printNoSuchPaper);
+  const bool isGrid = layout_.arrangement >= Arrangement::two;
+  // Where only bleed and marks have no room, they are cut off, and not the page into pieces.
+  const double around = isGrid ? 0 : 2 * roomAround();
   const auto isTooLarge = [&] {
-    return piece.width > paper->width + paperTolerance ||
-           piece.height > paper->height + paperTolerance;
+    return piece.width - around > paper->width + paperTolerance ||
+           piece.height - around > paper->height + paperTolerance;
   };
   const bool isSingle = layout_.arrangement == Arrangement::single;
   if (isSingle && !objects_.empty() && layout_.fit != SheetLayout::Fit::fitted && isTooLarge()) {
@@ -217,7 +220,6 @@ Result Imposer::lay(const Face& face) {
   if (isSingle && isTiled && isTooLarge()) return layTiles(piece, *paper);
 
   // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
-  const bool isGrid = layout_.arrangement >= Arrangement::two;
   const bool isFitted =
       layout_.fit == SheetLayout::Fit::fitted || (isTooLarge() && (isTiled || isGrid));
   Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();

@@ -119,6 +119,16 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
               ElementsAre("297x210 1 2", "297x210 3"));
   EXPECT_THAT(textsOf(jobOf(4, 210, 297, {.arrangement = Arrangement::booklet}), stock),
               ElementsAre("297x210 4 1", "297x210 2 3"));
+  // Marks that have no room are no reason to cut a page into pieces.
+  for (const Arrangement arrangement : {Arrangement::single, Arrangement::booklet}) {
+    const SheetLayout marked{
+        .arrangement = arrangement, .bleed = 3 * mm, .marks = {.hasPageNumbers = true}};
+    const int width = arrangement == Arrangement::single ? 297 : 148;
+    const auto sheets = print::sheetsOf(jobOf(1, width, 210, marked), stock);
+    ASSERT_TRUE(sheets);
+    EXPECT_EQ(sheets->front().area(), (Rect{0, 210 * mm, 297 * mm, 0}));
+    EXPECT_EQ(sheets->front().places.front().toSheet.xScale(), 1);
+  }
   // Of chosen objects no more than they lie on.
   print::Job part = jobOf(1, 380, 280);
   const document::Version drawing = part.drawing.seenInSmall().version();
