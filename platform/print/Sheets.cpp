@@ -194,7 +194,7 @@ std::optional<Paper> Imposer::paperFor(const Sheet& piece) const {
     return piece.width > piece.height ? paper.turned() : paper;
   };
   if (layout_.paperWidth == 0) {
-    return stock_.holding(piece.width, piece.height).value_or(asThePiece(stock_.usual));
+    return stock_.suiting(piece.width, piece.height).value_or(asThePiece(stock_.usual));
   }
   const std::optional<Paper> chosen = stock_.holding(layout_.paperWidth, layout_.paperHeight);
   return chosen ? std::optional(asThePiece(*chosen)) : std::nullopt;

@@ -142,6 +142,17 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
   EXPECT_THAT(textsOf(jobOf(1, 380, 280, labels), stock), ElementsAre("refused"));
 }
 
+TEST(Sheets, ASmallPageIsPrintedOnWhatLiesInThePrinter) {
+  const print::Paper a6{105 * mm, 148 * mm}, a5{148 * mm, 210 * mm}, a4{210 * mm, 297 * mm};
+  print::Stock stock{{a6, a5, a4}, a4, {76 * mm, 127 * mm}, {216 * mm, 356 * mm}};
+  EXPECT_THAT(textsOf(jobOf(1, 120, 80), stock), ElementsAre("297x210 1"));
+  EXPECT_THAT(textsOf(jobOf(1, 148, 210), stock), ElementsAre("148x210 1"));
+  EXPECT_THAT(textsOf(jobOf(1, 200, 350), stock), ElementsAre("200x350 1"));
+  // A plotter cuts it from its roll.
+  stock.largest = {914 * mm, 5000 * mm};
+  EXPECT_THAT(textsOf(jobOf(1, 150, 180), stock), ElementsAre("150x180 1"));
+}
+
 TEST(Sheets, ABookletIsFoldedInTheMiddleWhateverThePrinterReaches) {
   const print::Paper a4{210 * mm, 297 * mm, {3 * mm, 3 * mm, 3 * mm, 15 * mm}};
   const auto sheets =
