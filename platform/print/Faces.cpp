@@ -46,13 +46,11 @@ class Arranger {
     for (std::size_t i = 0; i < pages_.size(); ++i) {
       const std::size_t page = pages_[i];
       if (document::isRightPage(version_, page)) {
-        faces.push_back(spread({}, page, areaOf(page)));
+        faces.push_back(spread({}, page, areaOf(page), areaOf(page)));
         continue;
       }
       const Slot right = at(i + 1) == page + 1 ? at(++i) : Slot();
-      Rect half = areaOf(page);
-      if (right) half.include(areaOf(*right));
-      faces.push_back(spread(page, right, half));
+      faces.push_back(spread(page, right, areaOf(page), areaOf(right.value_or(page))));
     }
     return faces;
   }
@@ -75,7 +73,8 @@ class Arranger {
     for (std::size_t i = 0; i < count / 2; ++i) {
       const Slot early = at(i);
       const Slot late = at(count - 1 - i);
-      faces.push_back(i % 2 == 0 ? spread(late, early, largest_) : spread(early, late, largest_));
+      faces.push_back(i % 2 == 0 ? spread(late, early, largest_, largest_)
+                                 : spread(early, late, largest_, largest_));
     }
     return faces;
   }
@@ -100,14 +99,16 @@ class Arranger {
 
   const Rect& areaOf(std::size_t page) const { return areas_[page % areas_.size()]; }
 
-  /// Both pages touch the fold.
-  Face spread(Slot left, Slot right, const Rect& half) const {
-    const double fold = double(half.width());
-    Face face{toUnit(2 * fold), toUnit(double(half.height()))};
+  /// Both pages touch the fold, with so much room on either side of it.
+  Face spread(Slot left, Slot right, const Rect& leftHalf, const Rect& rightHalf) const {
+    const double fold = double(leftHalf.width());
+    const double bottom = std::min(leftHalf.bottom, rightHalf.bottom);
+    Face face{toUnit(fold + double(rightHalf.width())),
+              toUnit(std::max(leftHalf.top, rightHalf.top) - bottom)};
     if (left)
-      face.cells.push_back({*left, Matrix::translation(fold - areaOf(*left).right, -half.bottom)});
+      face.cells.push_back({*left, Matrix::translation(fold - areaOf(*left).right, -bottom)});
     if (right)
-      face.cells.push_back({*right, Matrix::translation(fold - areaOf(*right).left, -half.bottom)});
+      face.cells.push_back({*right, Matrix::translation(fold - areaOf(*right).left, -bottom)});
     return face;
   }
 

@@ -183,9 +183,10 @@ void draw(const Margin& margin, const Marks& marks, const std::string& fileInfo,
           const std::string& pageNumbers, const MarginInks& inks, foreign::Port& to) {
   Draughtsman hand(margin, inks, to);
   if (!margin.report.empty()) return hand.lines(margin.report);
-  if (marks.hasCropMarks) hand.cropMarks(marks.areOnlyOutside);
+  const bool areOnlyOutside = marks.areOnlyOutside && !margin.isCutApart;
+  if (marks.hasCropMarks) hand.cropMarks(areOnlyOutside);
   if (marks.hasRegistration)
-    hand.registrationMarks(marks.registration, marks.hasCropMarks && !marks.areOnlyOutside);
+    hand.registrationMarks(marks.registration, marks.hasCropMarks && !areOnlyOutside);
   if (marks.hasColourBar) {
     std::vector<Colour> colours;
     for (const auto& [c, m, y, k] : {std::array{100, 0, 0, 0},

@@ -53,6 +53,8 @@ struct Margin {
   /// Where it is folded, or cut into pages.
   std::vector<std::int32_t> columns = {};
   std::vector<std::int32_t> rows = {};
+  /// There it is always cut.
+  bool isCutApart = false;
   std::vector<std::size_t> pages = {};
   /// Lines that stand on a sheet of their own, and no marks.
   std::vector<std::string> report = {};

@@ -51,6 +51,9 @@ struct Stock {
   /// A sheet of this size or else the next larger one, lying as the size does. Nothing when all are
   /// too small.
   std::optional<Paper> holding(std::int32_t width, std::int32_t height) const;
+  /// The same when nobody asks for that size: then nobody wants to feed sheets of it, and what lies
+  /// in the printer will do.
+  std::optional<Paper> suiting(std::int32_t width, std::int32_t height) const;
 };
 
 /// Papers are told in rounded inches and millimetres: so much they may differ and be the same.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <map>
-#include <numeric>
 #include <set>
 #include <utility>
 
@@ -220,20 +219,36 @@ Result sendBySize(const Job& job, std::vector<Sheet> sheets, Progress& progress)
   return send(batches, job.order, progress);
 }
 
+Sheet emptyLike(const Sheet& other) {
+  Sheet sheet;
+  sheet.width = other.width;
+  sheet.height = other.height;
+  return sheet;
+}
+
 /// What is for one reader never begins on the back of what is for another.
 void partCopies(std::vector<Sheet>& sheets, std::size_t copies) {
   const std::size_t ofEach = sheets.size() / copies;
   if (ofEach % 2 == 0 || ofEach == 1) return;
   std::vector<Sheet> parted;
   for (Sheet& sheet : sheets) {
-    if (!parted.empty() && parted.size() % (ofEach + 1) == ofEach) {
-      Sheet& back = parted.emplace_back();
-      back.width = parted.end()[-2].width;
-      back.height = parted.end()[-2].height;
-    }
+    if (!parted.empty() && parted.size() % (ofEach + 1) == ofEach)
+      parted.push_back(emptyLike(parted.back()));
     parted.push_back(std::move(sheet));
   }
   sheets = std::move(parted);
+}
+
+/// No paper has another size on its back: after a fold-out all others would change sides.
+void keepSides(std::vector<Sheet>& sheets) {
+  std::vector<Sheet> kept;
+  for (std::size_t i = 0; i < sheets.size(); ++i) {
+    if (i % 2 == 1 &&
+        upright(emptyLike(sheets[i])).area() != upright(emptyLike(kept.back())).area())
+      kept.push_back(emptyLike(sheets[i]));
+    kept.push_back(std::move(sheets[i]));
+  }
+  sheets = std::move(kept);
 }
 
 }  // namespace
@@ -241,15 +256,27 @@ void partCopies(std::vector<Sheet>& sheets, std::size_t copies) {
 Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
   std::vector<std::size_t> pages = job.pages;
   std::size_t records = job.records.count;
-  if (job.records.arePages) {
+  // Beside a copy of one page there is room for the next one.
+  const bool hasRoom = pages.size() == 1 && job.layout.arrangement >= Arrangement::two;
+  if (job.records.arePages || (records > 0 && hasRoom)) {
+    const std::size_t first = pages.front(), step = job.drawing.pages().size();
     pages.resize(std::exchange(records, 0));
-    std::iota(pages.begin(), pages.end(), 0);
+    for (std::size_t i = 0; i < pages.size(); ++i) pages[i] = first + i * step;
   }
   auto sheets =
       sheetsOf(job.drawing.seenInSmall().version(), pages, job.layout, stock, records, job.objects);
-  const bool isTwoSided = !job.order.printer.empty() && job.order.sides != Order::Sides::one;
+  const bool turnsSheets = !job.order.printer.empty() && job.order.sides != Order::Sides::one;
+  const bool isTwoSided = turnsSheets || job.sides != PageSet::all;
   if (sheets && isTwoSided && records > 1 && job.layout.arrangement != Arrangement::labels)
     partCopies(*sheets, records);
+  if (sheets && turnsSheets) keepSides(*sheets);
+  if (sheets && job.sides != PageSet::all) {
+    std::vector<Sheet> kept;
+    for (std::size_t i = job.sides == PageSet::odd ? 0 : 1; i < sheets->size(); i += 2)
+      kept.push_back(std::move((*sheets)[i]));
+    if (kept.empty()) return Result::failure(texts::printNoSuchPages);
+    *sheets = std::move(kept);
+  }
   if (!sheets || !job.report.isOn || sheets->empty()) return sheets;
   const std::vector<std::string> lines = reportOf(job, sheets->size());
   const Rect paper = sheets->front().area();

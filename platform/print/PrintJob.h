@@ -62,6 +62,9 @@ struct Content {
 /// ink, named after that.
 enum class Files { one, ofSheets, ofInks };
 
+/// Every other one, for who prints on both sides by hand.
+enum class PageSet { all, odd, even };
+
 struct Job {
   filters::Outgoing drawing;
   /// With some, the pages are printed once for each.
@@ -76,6 +79,8 @@ struct Job {
   /// Empty for all.
   std::vector<document::NodeId> objects = {};
   SheetLayout layout = {};
+  /// Of the sheets.
+  PageSet sides = PageSet::all;
   Content content = {};
   Separation separation = {};
   /// Of the drawing, for nameOf().

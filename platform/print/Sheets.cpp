@@ -52,6 +52,20 @@ Sheet moved(const Sheet& from, const Matrix& matrix, const Paper& paper) {
   return sheet;
 }
 
+/// Notes where a page begins and ends, unless all of them do.
+void noteEdges(Margin& margin, const Rect& page) {
+  const auto note = [](std::vector<std::int32_t>& places, std::int32_t place, std::int32_t from,
+                       std::int32_t to) {
+    // A page of an odd size is a unit off its field.
+    const auto isThere = [place](std::int32_t other) { return std::abs(other - place) <= 1; };
+    if (!isThere(from) && !isThere(to) && std::ranges::none_of(places, isThere))
+      places.push_back(place);
+  };
+  const Rect& cut = margin.cut;
+  for (const std::int32_t x : {page.left, page.right}) note(margin.columns, x, cut.left, cut.right);
+  for (const std::int32_t y : {page.bottom, page.top}) note(margin.rows, y, cut.bottom, cut.top);
+}
+
 /// Whether the paper is the one on which the labels are said to be.
 bool isSheetOf(const LabelSheet& labels, const Paper& paper) {
   return std::abs(labels.width - paper.width) <= paperTolerance &&
@@ -78,16 +92,24 @@ class Imposer {
  private:
   const document::Node& pageAt(std::size_t page) const { return *pages_[page % pages_.size()]; }
   Rect areaOf(std::size_t page) const { return pageAt(page).details->page->area(); }
+  /// For bleed and marks.
+  std::int32_t roomAround() const {
+    return layout_.bleed + (layout_.marks.needRoom() ? markGap + markLength : 0);
+  }
   /// On a sheet that is just large enough for it, its bleed and its marks.
   Sheet cutToSize(const Face& face) const;
   Margin marginOf(const Face& face, const Sheet& piece, const Rect& cut) const;
   /// The room that what is printed of a page takes on it.
   Rect objectsOn(std::size_t page) const;
+  /// The part that holds them.
+  Sheet aroundObjects(const Sheet& piece) const;
   /// Nothing for a size that the printer lacks.
   std::optional<Paper> paperFor(const Sheet& piece) const;
   Result layTiles(const Sheet& piece, const Paper& paper);
   /// Nothing when nobody says which it is, or the printer lacks it.
   std::optional<Paper> paperForLabels() const;
+  /// Around those on a sheet from which they are still to be cut.
+  Margin marginOfLabels(const Sheet& sheet) const;
 
   const document::Version& version_;
   const std::vector<const document::Node*> pages_;
@@ -99,7 +121,7 @@ class Imposer {
 };
 
 Sheet Imposer::cutToSize(const Face& face) const {
-  const std::int32_t room = layout_.bleed + (layout_.marks.needRoom() ? markGap + markLength : 0);
+  const std::int32_t room = roomAround();
   Sheet sheet = blank(face.width + 2 * room, face.height + 2 * room);
   const Rect cut = sheet.area().grown(-room);
   const Rect bled = cut.grown(layout_.bleed);
@@ -140,19 +162,24 @@ Rect Imposer::objectsOn(std::size_t page) const {
   return room;
 }
 
+Sheet Imposer::aroundObjects(const Sheet& piece) const {
+  Rect room;
+  for (const Sheet::Place& place : piece.places)
+    room.include(place.toSheet.mapBox(objectsOn(place.page)));
+  room = room.grown(roomAround()).intersected(piece.area());
+  if (room.width() <= 0 || room.height() <= 0) return piece;
+  Sheet part = blank(toUnit(double(room.width())), toUnit(double(room.height())));
+  copyOnto(part, piece, Matrix::translation(-room.left, -room.bottom), part.area());
+  return part;
+}
+
 Margin Imposer::marginOf(const Face& face, const Sheet& piece, const Rect& cut) const {
   Margin margin{.cut = cut, .bled = cut.grown(layout_.bleed), .window = piece.area()};
   Rect printed;
   for (const Face::Cell& cell : face.cells) {
     const Matrix toPiece = then(cell.toFace, Matrix::translation(cut.left, cut.bottom));
     const Rect area = toPiece.mapBox(areaOf(cell.page));
-    const auto note = [](std::vector<std::int32_t>& places, std::int32_t place, std::int32_t from,
-                         std::int32_t to) {
-      if (place > from + 1 && place < to - 1 && std::ranges::count(places, place) == 0)
-        places.push_back(place);
-    };
-    note(margin.columns, area.left, cut.left, cut.right);
-    note(margin.rows, area.bottom, cut.bottom, cut.top);
+    noteEdges(margin, area);
     margin.pages.push_back(firstPage_ + cell.page);
     if (!layout_.marks.areAroundObjects) continue;
     const Rect objects = objectsOn(cell.page);
@@ -167,25 +194,40 @@ std::optional<Paper> Imposer::paperFor(const Sheet& piece) const {
     return piece.width > piece.height ? paper.turned() : paper;
   };
   if (layout_.paperWidth == 0) {
-    return stock_.holding(piece.width, piece.height).value_or(asThePiece(stock_.usual));
+    return stock_.suiting(piece.width, piece.height).value_or(asThePiece(stock_.usual));
   }
   const std::optional<Paper> chosen = stock_.holding(layout_.paperWidth, layout_.paperHeight);
   return chosen ? std::optional(asThePiece(*chosen)) : std::nullopt;
 }
 
 Result Imposer::lay(const Face& face) {
-  const Sheet piece = cutToSize(face);
-  const std::optional<Paper> paper = paperFor(piece);
+  Sheet piece = cutToSize(face);
+  std::optional<Paper> paper = paperFor(piece);
   if (!paper) return Result::failure(texts::printNoSuchPaper);
-  const bool isTooLarge =
-      piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
-  // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
   const bool isGrid = layout_.arrangement >= Arrangement::two;
-  if (isTooLarge && !isGrid && layout_.fit == SheetLayout::Fit::tiled)
-    return layTiles(piece, *paper);
+  // Where only bleed and marks have no room, they are cut off, and not the page into pieces.
+  const double around = isGrid ? 0 : 2 * roomAround();
+  const auto isTooLarge = [&] {
+    return piece.width - around > paper->width + paperTolerance ||
+           piece.height - around > paper->height + paperTolerance;
+  };
+  const bool isSingle = layout_.arrangement == Arrangement::single;
+  if (isSingle && !objects_.empty() && layout_.fit != SheetLayout::Fit::fitted && isTooLarge()) {
+    piece = aroundObjects(piece);
+    paper = paperFor(piece);
+  }
+  const bool isTiled = layout_.fit == SheetLayout::Fit::tiled;
+  if (isSingle && isTiled && isTooLarge()) return layTiles(piece, *paper);
 
-  const bool isFitted = layout_.fit == SheetLayout::Fit::fitted || (isTooLarge && isGrid);
-  const Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
+  // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
+  const bool isFitted =
+      layout_.fit == SheetLayout::Fit::fitted || (isTooLarge() && (isTiled || isGrid));
+  Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
+  // The folds lie in the middle, and backs behind their fronts.
+  if (!isSingle) {
+    room = room.intersected({paper->width - room.right, paper->height - room.bottom,
+                             paper->width - room.left, paper->height - room.top});
+  }
   const double scale =
       isFitted ? std::min(double(room.width()) / piece.width, double(room.height()) / piece.height)
                : 1;
@@ -231,6 +273,19 @@ std::optional<Paper> Imposer::paperForLabels() const {
   return paper && paper->width > 0 ? paper : std::nullopt;
 }
 
+Margin Imposer::marginOfLabels(const Sheet& sheet) const {
+  Margin margin{.isCutApart = true, .window = sheet.area()};
+  std::vector<Rect> labels;
+  for (const Sheet::Place& place : sheet.places) {
+    labels.push_back(place.toSheet.mapBox(areaOf(place.page)));
+    margin.cut.include(labels.back());
+    if (std::ranges::count(margin.pages, place.page) == 0) margin.pages.push_back(place.page);
+  }
+  for (const Rect& label : labels) noteEdges(margin, label);
+  margin.bled = margin.cut.grown(layout_.bleed);
+  return margin;
+}
+
 Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) {
   const LabelSheet& wanted = layout_.labels;
   const std::optional<Paper> paper = paperForLabels();
@@ -238,8 +293,10 @@ Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) 
   const double width = std::ranges::max(labels, {}, &Face::width).width;
   const double height = std::ranges::max(labels, {}, &Face::height).height;
   const RealPoint pitch{width + wanted.gapAcross, height + wanted.gapDown};
-  const auto count = [](int wish, double length, double gap, double pitch) {
-    const int most = int(std::min((length + gap + paperTolerance) / pitch, 2 * mostPieces));
+  const double around = isSheetOf(wanted, *paper) ? 0 : 2 * roomAround();
+  const auto count = [around](int wish, double length, double gap, double pitch) {
+    if (wish == 0) length -= around;
+    const int most = int(std::clamp((length + gap + paperTolerance) / pitch, 0.0, 2 * mostPieces));
     return wish == 0 ? most : wish <= most ? wish : 0;
   };
   const auto columnsOn = [&](const Paper& on) {
@@ -261,8 +318,9 @@ Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) 
           ? RealPoint{wanted.left + width / 2, on.height - wanted.top - height / 2}
           : RealPoint{(on.width - double(columns - 1) * pitch.x) / 2,
                       (on.height + double(rows - 1) * pitch.y) / 2};
-  const double bleed =
-      std::min({double(layout_.bleed), wanted.gapAcross / 2.0, wanted.gapDown / 2.0});
+  // Half of each gap belongs to either label.
+  const std::int32_t across = std::min(layout_.bleed, wanted.gapAcross / 2);
+  const std::int32_t down = std::min(layout_.bleed, wanted.gapDown / 2);
   const std::size_t all = records > 0          ? labels.size() * records
                           : labels.size() == 1 ? perSheet
                                                : labels.size();
@@ -270,11 +328,18 @@ Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) 
     if (i % perSheet == 0) sheets.push_back(blank(on.width, on.height));
     const std::size_t page = labels[i % labels.size()].cells.front().page;
     if (records > 0) firstPage_ = i / labels.size() * pages_.size();
-    const Matrix toSheet = Matrix::translation(first.x + double(i % columns) * pitch.x,
-                                               first.y - double(i % perSheet / columns) * pitch.y);
-    sheets.back().places.push_back(
-        {firstPage_ + page, toSheet, toSheet.mapBox(areaOf(page)).grown(bleed)});
+    const std::size_t column = i % columns, row = i % perSheet / columns;
+    const Matrix toSheet =
+        Matrix::translation(first.x + double(column) * pitch.x, first.y - double(row) * pitch.y);
+    Rect window = toSheet.mapBox(areaOf(page));
+    window.left -= column == 0 ? layout_.bleed : across;
+    window.right += column + 1 == columns ? layout_.bleed : across;
+    window.top += row == 0 ? layout_.bleed : down;
+    window.bottom -= row + 1 == rows ? layout_.bleed : down;
+    sheets.back().places.push_back({firstPage_ + page, toSheet, window});
   }
+  if (layout_.marks.areAny() && !isSheetOf(wanted, on))
+    for (Sheet& sheet : sheets) sheet.margins = {marginOfLabels(sheet)};
   return {};
 }
 

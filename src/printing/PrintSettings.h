@@ -10,8 +10,8 @@
 struct PrintSettings {
   /// `drawings` are all that are open, with all their pages.
   enum class Range { all, current, selection, drawings, pages };
-  /// Of the range, counted in the drawing: for who prints on both sides by hand.
-  enum class PageSet { all, odd, even };
+  /// Of the range, counted in the drawing; where pages share sheets, their fronts or their backs.
+  using PageSet = print::PageSet;
   /// `press` turns all into its inks, as its profile says.
   enum class Colours { asDrawn, grey, press };
 

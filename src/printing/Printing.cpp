@@ -273,18 +273,23 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
     job.pages = currentPages;
     return job;
   }
+  using print::Arrangement;
+  using print::PageSet;
+  const Arrangement arrangement = settings.layout.arrangement;
+  const bool shareSheets = arrangement != Arrangement::single && arrangement != Arrangement::labels;
+  const PageSet pageSet = shareSheets ? PageSet::all : settings.pageSet;
+  if (shareSheets) job.sides = settings.pageSet;
   // Frames count as pages.
   const bool hasFrames = frames > 1 && whole.records.count == 0;
-  const bool hasAll =
-      settings.range != Range::pages && settings.pageSet == PrintSettings::PageSet::all;
+  const bool hasAll = settings.range != Range::pages && pageSet == PageSet::all;
   if (hasAll && !hasFrames) return job;
   const int count = hasFrames ? frames : int(pageNames.size());
   const std::string wanted =
       settings.range == Range::pages ? settings.pages : "1-" + std::to_string(count);
   auto numbers = print::pagesIn(wanted, count);
   if (!numbers) return numbers.result();
-  if (settings.pageSet != PrintSettings::PageSet::all) {
-    const int rest = settings.pageSet == PrintSettings::PageSet::odd ? 1 : 0;
+  if (pageSet != PageSet::all) {
+    const int rest = pageSet == PageSet::odd ? 1 : 0;
     std::erase_if(*numbers, [rest](int number) { return number % 2 != rest; });
     if (numbers->empty()) return Result::failure(texts::printNoSuchPages);
   }

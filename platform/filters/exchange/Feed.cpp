@@ -841,7 +841,8 @@ void Feeder::fill(const DrawnPath& drawn) {
   const Rect box = geometry::bounds(*clip);
   if (const auto* fountain = drawn.fill->as<fills::Fountain>()) {
     return clipped(clip, drawn.rule, [&] {
-      for (foreign::Shape& band : bandsOf(inSteps(*fountain), frame, box, *options_.colours)) {
+      for (foreign::Shape& band :
+           bandsOf(inSteps(*fountain), frame, box, *options_.colours, options_.hasOnlyInks)) {
         band.fill.screen = shape.fill.screen;
         to_.shape(band);
       }
@@ -927,7 +928,11 @@ void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
   foreign::Shape shape;
   shape.path = clip;
   shape.rule = drawn.rule;
+  const auto overprints = [&drawn](const colour::Colour& colour) {
+    return drawn.fill->overprints && !isPaper(colour);
+  };
   shape.fill.colour = hatch.background;
+  shape.fill.overprints = overprints(hatch.background);
   shape.fill.screen = fills::screenInUse(hatch.screen, hatch.background);
   if (!shape.fill.isNone()) this->shape(shape);
   clipped(clip, drawn.rule, [&] {
@@ -937,7 +942,7 @@ void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
          fills::inkOf(*drawn.fill, frame, geometry::bounds(*clip), closest)) {
       foreign::Shape lines;
       lines.path = std::make_shared<Path>(std::move(family.lines));
-      lines.line = {family.pen, family.colour};
+      lines.line = {family.pen, family.colour, 1, overprints(family.colour)};
       lines.line.screen = fills::screenInUse(hatch.screen, family.colour);
       if (!lines.path->isEmpty()) to_.shape(lines);
     }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "colour/Black.h"
 #include "colour/InkMixes.h"
 #include "fills/Shading.h"
 
@@ -136,7 +137,8 @@ foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame
 }
 
 std::vector<foreign::Shape> bandsOf(const Fountain& fountain, const fills::Frame& frame,
-                                    const Rect& area, const colour::Conversion& colours) {
+                                    const Rect& area, const colour::Conversion& colours,
+                                    bool hasOnlyInks) {
   const fills::LaidFountain laid(fountain, frame);
   const Matrix toPage = laid.toUnit.inverted();
   const Run run(fountain, colours);
@@ -181,8 +183,8 @@ std::vector<foreign::Shape> bandsOf(const Fountain& fountain, const fills::Frame
     band.path = std::move(path);
     const foreign::Stop stop = run.at(count > 1 ? double(i) / (count - 1) : 0);
     band.fill.colour = stop.colour;
-    // A colour has one ink, but a gradient several.
-    if (stop.blend) {
+    // A colour has one ink, but a gradient several, also where it is black.
+    if (stop.blend || (hasOnlyInks && printed(stop.colour) != stop.colour)) {
       band.fill.gradient = std::make_shared<foreign::Gradient>(
           foreign::Gradient{.toPage = toPage, .stops = {stop, stop}});
     }

@@ -14,6 +14,7 @@ foreign::Gradient gradientOf(const fills::Fountain& fountain, const fills::Frame
 /// The others as areas of one colour, each upon the ones before, that together cover the page's
 /// area.
 std::vector<foreign::Shape> bandsOf(const fills::Fountain& fountain, const fills::Frame& frame,
-                                    const Rect& area, const colour::Conversion& colours);
+                                    const Rect& area, const colour::Conversion& colours,
+                                    bool hasOnlyInks);
 
 }  // namespace filters

@@ -11,6 +11,7 @@
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/foreign/EpsWriter.h"
 #include "geometry/Shapes.h"
+#include "platform/colour/InkProfile.h"
 #include "print/PrintJob.h"
 #include "print/SheetPicture.h"
 #include "raster/Builder.h"
@@ -59,6 +60,25 @@ print::Job jobOfScan(const Colour& colour) {
       scan.outline = std::make_shared<const fills::Outline>(1, colour);
     });
   }
+  job.drawing = filters::Outgoing::made(draft.version());
+  return job;
+}
+
+/// In a square of 10 mm, upon one of this colour.
+print::Job jobOfFill(const fills::Fill& fill, const Colour& below = {}) {
+  print::Job job = jobOf([&below](foreign::Port& port) {
+    if (!below.isNone()) port.shape(square(0, 0, 10, {.colour = below}));
+    port.shape(square(0, 0, 10, {.colour = Colour::black()}));
+  });
+  document::Version drawing = job.drawing.seenInSmall().version();
+  document::NodeId last = document::noNode;
+  document::Draft draft(drawing, last);
+  for (const document::Node* const node : everything(drawing))
+    if (node->fill && *node->fill == fills::Fill(Colour::black())) {
+      draft.change(node->id, [&fill](document::Node& shape) {
+        shape.fill = std::make_shared<const fills::Fill>(fill);
+      });
+    }
   job.drawing = filters::Outgoing::made(draft.version());
   return job;
 }
@@ -329,24 +349,47 @@ TEST(Plates, PatternsAndMeshesKeepTheirInks) {
   dots.as<fills::DotPattern>()->foreground = brown;
   mesh.content = fills::Mesh(1, 1, brown);
   for (const fills::Fill& fill : {dots, mesh}) {
-    print::Job job = jobOf(
-        [](foreign::Port& port) { port.shape(square(0, 0, 10, {.colour = Colour::black()})); });
-    document::Version drawing = job.drawing.seenInSmall().version();
-    document::NodeId last = document::noNode;
-    document::Draft draft(drawing, last);
-    for (const document::Node* const node : everything(drawing))
-      if (node->fill) {
-        draft.change(node->id, [&fill](document::Node& shape) {
-          shape.fill = std::make_shared<const fills::Fill>(fill);
-        });
-      }
-    job.drawing = filters::Outgoing::made(draft.version());
+    print::Job job = jobOfFill(fill);
     job.separation.isOn = true;
     Progress progress;
     EXPECT_THAT(
         namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
         ElementsAre("Cyan", "Magenta", "Yellow"));
   }
+}
+
+TEST(Plates, HatchesPrintOverWhatLiesBelow) {
+  fills::Fill hatch = fills::defaultFill(fills::FillKind::hatch);
+  hatch.as<fills::Hatch>()->background = Colour::cmyk(0, 0, 50, 0);
+  for (const bool isOver : {true, false}) {
+    hatch.overprints = isOver;
+    print::Job job = jobOfFill(hatch, Colour::cmyk(100, 0, 0, 0));
+    job.separation.isOn = true;
+    Progress progress;
+    const auto plates =
+        print::platePicturesOf(job, print::sheetsOf(job)->front(), {600, 400}, progress);
+    const raster::Picture& cyan = plates.front().picture;
+    const auto hasInk = [&cyan](int y) {
+      return std::all_of(cyan.row(y) + 310, cyan.row(y) + 390,
+                         [](std::uint32_t pixel) { return (pixel & 0xFF) == 0; });
+    };
+    EXPECT_EQ(hasInk(150), isOver);
+  }
+}
+
+TEST(Plates, BlackInAConeIsMixedAsTheGreysBesideIt) {
+  fills::Fill cone;
+  cone.content = fills::Fountain{.type = fills::FountainType::conical,
+                                 .stops = {{Colour::rgb(0, 0, 0), 0}, {Colour::white(), 100}}};
+  print::Job job = jobOfFill(cone);
+  job.pdf.colours = *colour::Conversion::make({.cmyk = colour::test::InkProfile::make()});
+  job.separation.isOn = true;
+  Progress progress;
+  const auto plates =
+      print::platePicturesOf(job, print::sheetsOf(job)->front(), {600, 400}, progress);
+  ASSERT_EQ(plates.front().plate.name, "Cyan");
+  const auto inkAt = [&](int y) { return int(plates.front().picture.row(y)[305] & 0xFF); };
+  EXPECT_NEAR(inkAt(150), inkAt(147), 25);
 }
 
 TEST(Plates, ShadowsLeaveTheInksBelowThem) {

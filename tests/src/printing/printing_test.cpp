@@ -100,6 +100,16 @@ TEST_F(Printing, OddAndEvenPagesMakeTwoPiles) {
             (Pages{3, 1}));
   EXPECT_FALSE(
       description.jobFor({.range = PrintSettings::Range::pages, .pages = "2", .pageSet = odd}));
+
+  // Sheets that hold several have fronts and backs.
+  PrintSettings booklet{.range = PrintSettings::Range::pages, .pages = "1-4"};
+  booklet.layout.arrangement = print::Arrangement::booklet;
+  for (const auto& [side, together] : {std::pair(odd, Pages{0, 3}), {even, Pages{1, 2}}}) {
+    booklet.pageSet = side;
+    const auto sheets = print::sheetsOf(*description.jobFor(booklet));
+    ASSERT_TRUE(sheets) << sheets.reason();
+    EXPECT_EQ(print::pagesOn(*sheets), together);
+  }
 }
 
 TEST_F(Printing, FramesOfAnAnimationCountAsPages) {
