@@ -289,7 +289,10 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
   const std::vector<document::NodeId> apart = objects_.ids();
   std::vector<const Node*> pictured;
   publication_.seen.forEachOn(node_.id, [&](const Node& node) {
-    if (document::isText(node) && !isIn(version_, node, apart)) pictured.push_back(&node);
+    // What leads somewhere is told by its area.
+    const bool isTold = document::isText(node) || (!document::alternativeTextOf(node).empty() &&
+                                                   document::webAddressOf(node).address.empty());
+    if (isTold && !isIn(version_, node, apart)) pictured.push_back(&node);
   });
   // As they are read.
   std::ranges::stable_sort(pictured, std::greater(),

@@ -279,6 +279,9 @@ TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
     return publish(publication);
   };
   EXPECT_THAT(words({group->GetStaticID()}), HasSubstr("ALT=\"Price\""));
+  ASSERT_TRUE(LogUrlAltName({drawing(), {*group}}, "Label"));
+  EXPECT_THAT(words({}), HasSubstr("ALT=\"Label Price\""));
+  ASSERT_TRUE(program.command(cmd::undo));
   const WNodeHandle layer = drawing().handle(*version().layerOf(node(*group)));
   ASSERT_TRUE(LogLayerPrintable(drawing(), layer, false));
   EXPECT_THAT(words({}), Not(HasSubstr("Price")));
