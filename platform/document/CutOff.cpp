@@ -9,6 +9,7 @@
 #include "geometry/Shapes.h"
 #include "geometry/WholeBox.h"
 #include "raster/Builder.h"
+#include "raster/Transform.h"
 
 namespace document {
 
@@ -73,6 +74,38 @@ raster::ImagePtr seenPicture(const Node& bitmap) {
   raster::Properties properties = image->properties();
   properties.alpha = mask->finish();
   return image->with(std::move(properties));
+}
+
+PixelRect seenPixels(const Node& node) {
+  const Details& bitmap = *node.details;
+  const RealPoint pixel{double(bitmap.imageBox.width()) / bitmap.image->width(),
+                        double(bitmap.imageBox.height()) / bitmap.image->height()};
+  if (!node.path || node.path->isEmpty() || pixel.x <= 0 || pixel.y <= 0) {
+    return bitmap.image->area();
+  }
+  const Rect shown = node.path->pointBox();
+  const auto column = [&](double x) {
+    return std::clamp((x - bitmap.imageBox.left) / pixel.x, 0.0, double(bitmap.image->width()));
+  };
+  const auto row = [&](double y) {
+    return std::clamp((bitmap.imageBox.top - y) / pixel.y, 0.0, double(bitmap.image->height()));
+  };
+  // Edges that were rounded to whole units must not take another row of pixels along.
+  constexpr double slack = 0.01;
+  return {int(column(shown.left) + slack), int(row(shown.top) + slack),
+          int(std::ceil(column(shown.right) - slack)), int(std::ceil(row(shown.bottom) - slack))};
+}
+
+Outcome<raster::ImagePtr> cutOut(const Node& bitmap, const raster::ImagePtr& whole) {
+  const std::shared_ptr<const geometry::Path> outline = seenOutline(bitmap);
+  if (!outline || outline->isEmpty() || geometry::isBox(*outline, bitmap.details->imageBox))
+    return whole;
+  auto details = std::make_shared<Details>(*bitmap.details);
+  details->image = whole;
+  Node seen = bitmap;
+  seen.details = std::move(details);
+  const bool isRectangle = geometry::isBox(*outline, outline->pointBox());
+  return raster::cropped(isRectangle ? *whole : *seenPicture(seen), seenPixels(seen));
 }
 
 }  // namespace document

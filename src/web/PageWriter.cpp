@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "display/PageBackground.h"
 #include "display/Painting.h"
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/PageData.h"
 #include "document/TextFrames.h"
@@ -237,23 +238,30 @@ Outcome<std::string> PageWriter::keep(NewPicture picture) {
   return encodedPath(picture.name);
 }
 
-Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image, const PixelRect& place,
-                                             bool mayBePhotograph) {
-  NewPicture picture = namedPicture(image, place);
-  auto bytes = bytesOf(image, picture.choice, *publication_.colours);
+Result PageWriter::writeBytes(NewPicture& picture, bool mayBePhotograph) const {
+  auto bytes = bytesOf(picture.image, picture.choice, *publication_.colours);
   if (!bytes) return bytes.result();
   picture.bytes = *std::move(bytes);
   const bool isPng = picture.choice.format == PictureFormat::png;
-  if (mayBePhotograph && isPng && !picture.isChosen && settings_.photographs) {
-    // Of drawings and screens a JPEG is no smaller, and blurred.
-    auto smaller = bytesOf(image, *settings_.photographs, *publication_.colours);
-    if (smaller && smaller->size() * 2 < picture.bytes.size()) {
-      picture.bytes = *std::move(smaller);
-      picture.choice = *settings_.photographs;
-      picture.name =
-          picture.name.substr(0, picture.name.rfind('.')) + endingOf(picture.choice.format);
-    }
+  // A JPEG can't let the page's background shine through.
+  if (!mayBePhotograph || !isPng || picture.isChosen || !settings_.photographs ||
+      picture.image->alpha())
+    return {};
+  // Of drawings and screens a JPEG is no smaller, and blurred.
+  auto smaller = bytesOf(picture.image, *settings_.photographs, *publication_.colours);
+  if (smaller && smaller->size() * 2 < picture.bytes.size()) {
+    picture.bytes = *std::move(smaller);
+    picture.choice = *settings_.photographs;
+    picture.name =
+        picture.name.substr(0, picture.name.rfind('.')) + endingOf(picture.choice.format);
   }
+  return {};
+}
+
+Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image, const PixelRect& place,
+                                             bool mayBePhotograph) {
+  NewPicture picture = namedPicture(image, place);
+  if (Result written = writeBytes(picture, mayBePhotograph); !written) return written;
   return keep(std::move(picture));
 }
 
@@ -289,7 +297,10 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
   const std::vector<document::NodeId> apart = objects_.ids();
   std::vector<const Node*> pictured;
   publication_.seen.forEachOn(node_.id, [&](const Node& node) {
-    if (document::isText(node) && !isIn(version_, node, apart)) pictured.push_back(&node);
+    // What leads somewhere is told by its area.
+    const bool isTold = document::isText(node) || (!document::alternativeTextOf(node).empty() &&
+                                                   document::webAddressOf(node).address.empty());
+    if (isTold && !isIn(version_, node, apart)) pictured.push_back(&node);
   });
   // As they are read.
   std::ranges::stable_sort(pictured, std::greater(),
@@ -306,6 +317,19 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
     addWords(*node, all[std::size_t(most - parts.begin())]);
   }
   return all;
+}
+
+bool PageWriter::showsPhotographs(const PixelRect& part) const {
+  const std::vector<document::NodeId> apart = objects_.ids();
+  std::int64_t room = 0;
+  publication_.seen.forEachOn(node_.id, [&](const Node& node) {
+    if (node.pathType != document::PathType::bitmap || isIn(version_, node, apart) ||
+        isEffectGroup(*version_.parent(node)))
+      return;
+    const PixelRect seen = part.intersected(pixelsOf(version_.box(node), toPixels_));
+    if (!seen.isEmpty()) room += std::int64_t(seen.width()) * seen.height();
+  });
+  return room * 2 > std::int64_t(part.width()) * part.height();
 }
 
 Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
@@ -326,12 +350,7 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
       return;
     }
     pictures[i].image = *piece;
-    auto bytes = bytesOf(*piece, pictures[i].choice, *publication_.colours);
-    if (!bytes) {
-      results[i] = bytes.result();
-      return;
-    }
-    pictures[i].bytes = *std::move(bytes);
+    results[i] = writeBytes(pictures[i], showsPhotographs(parts[i]));
   });
   const std::vector<std::string> words = wordsIn(parts);
   for (std::size_t i = 0; i < parts.size(); ++i) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/CutOff.h"
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
@@ -31,26 +32,6 @@ RealPoint pixelOf(const Details& bitmap) {
           double(bitmap.imageBox.height()) / bitmap.image->height()};
 }
 
-/// The pixels that the outline reaches.
-PixelRect shownPixels(const Node& node) {
-  const Details& bitmap = *node.details;
-  const RealPoint pixel = pixelOf(bitmap);
-  if (!node.path || node.path->isEmpty() || pixel.x <= 0 || pixel.y <= 0) {
-    return bitmap.image->area();
-  }
-  const Rect shown = node.path->pointBox();
-  const auto column = [&](double x) {
-    return std::clamp((x - bitmap.imageBox.left) / pixel.x, 0.0, double(bitmap.image->width()));
-  };
-  const auto row = [&](double y) {
-    return std::clamp((bitmap.imageBox.top - y) / pixel.y, 0.0, double(bitmap.image->height()));
-  };
-  // Edges that were rounded to whole units must not take another row of pixels along.
-  constexpr double slack = 0.01;
-  return {int(column(shown.left) + slack), int(row(shown.top) + slack),
-          int(std::ceil(column(shown.right) - slack)), int(std::ceil(row(shown.bottom) - slack))};
-}
-
 colour::Model modelOf(raster::Kind kind) {
   using enum raster::Kind;
   if (kind == rgb || kind == rgb16) return colour::Model::rgb;
@@ -69,14 +50,14 @@ Outcome<std::shared_ptr<const colour::Conversion>> coloursOf(const Version& vers
 }  // namespace
 
 bool canBeCropped(const Node& node) {
-  return hasOwnPixels(node) && shownPixels(node) != node.details->image->area();
+  return hasOwnPixels(node) && seenPixels(node) != node.details->image->area();
 }
 
 Result operations::cropBitmaps(Work& work) {
   bool isDone = false;
   for (const NodeId id : work.objects()) {
     if (!canBeCropped(work.node(id))) continue;
-    const PixelRect kept = shownPixels(work.node(id));
+    const PixelRect kept = seenPixels(work.node(id));
     const auto image = raster::cropped(*work.node(id).details->image, kept);
     if (!image) return image.result();
     work.draft.changeDetails(id, [&](Details& bitmap) {

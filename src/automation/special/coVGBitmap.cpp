@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "com/WrittenValues.h"
+#include "document/CutOff.h"
 #include "document/PictureLinks.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Bitmaps.h"
@@ -166,10 +167,6 @@ void coVGBitmap::applyEffect(const std::string& name, const std::string& paramet
 
 ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter filter,
                                             int compression) const {
-  const auto options = makeCom<StructExportOptions>();
-  options->width = width();
-  options->height = height();
-  options->compression = kvtCompressionType(compression);
   raster::ImagePtr whole = data().details->image;
   if (const auto link = document::pictureLinkOf(data())) {
     Progress progress;
@@ -185,9 +182,14 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
   raster::Properties properties = whole->properties();
   properties.horizontal = perInch(width(), size.x);
   properties.vertical = perInch(height(), size.y);
-  whole = whole->with(std::move(properties));
+  const auto seen = document::cutOut(data(), whole->with(std::move(properties)));
+  need(seen.result());
+  const auto options = makeCom<StructExportOptions>();
+  options->width = (*seen)->width();
+  options->height = (*seen)->height();
+  options->compression = kvtCompressionType(compression);
   auto begun = beginExport(document(), file, filter, {.objects = {data().id}}, *options, nullptr);
-  begun->write(std::move(whole));
+  begun->write(*seen);
   return begun;
 }
 

@@ -22,6 +22,7 @@
 #include "filters/PictureFilter.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "harness/RunningProgram.h"
 #include "harness/Unlogged.h"
@@ -744,6 +745,20 @@ TEST_F(ExchangeCommands, ABitmapLeavesWithItsOwnPixelsAndOfficePicturesHaveTheCh
   ASSERT_TRUE(program.command(cmd::exportForOffice));
   EXPECT_EQ(sizeOf(own), (PixelSize{200, 100}));
   EXPECT_EQ(sizeOf(office), (PixelSize{600, 300}));
+
+  // What was cut off stays here.
+  ASSERT_TRUE(Unlogged::edit(drawing, [&](document::Draft& draft) {
+    draft.change(drawing.selection().first(), [](document::Node& bitmap) {
+      Rect left = bitmap.details->imageBox;
+      left.right = left.left + std::int32_t(left.width() / 2);
+      bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(left));
+    });
+    return Result();
+  }));
+  const fs::path part = program.home() / "part.png";
+  user.choosesFile(part).inDialog(agree);
+  ASSERT_TRUE(program.command(cmd::exportBitmap));
+  EXPECT_EQ(sizeOf(part), (PixelSize{100, 100}));
 }
 
 TEST_F(ExchangeCommands, AllPagesGoIntoAFormatThatIsChosenByItsEnding) {
