@@ -167,11 +167,11 @@ void WAnimationDockWnd::Refresh() {
       selected_ = document->selection();
       std::vector<RowId> rows;
       for (const document::NodeId id : selected_.ids()) {
-        const document::Node* const node = document->version().find(id);
-        const RowId row = node ? mainKeyFrame(document->version(), *node) : topRow;
-        if (node && std::ranges::count(rows, row) == 0) rows.push_back(row);
+        if (const document::Node* const node = document->version().find(id))
+          rows.push_back(mainKeyFrame(document->version(), *node));
       }
-      tree().SelectRows(rows);
+      // Key frames of one object have one row.
+      tree().SelectRows(document::Selection(rows).ids());
     }
     const int frame = document->GetActiveFrame();
     if (frame != std::exchange(activeFrame_, frame)) timeline_.ensureVisible(frame);
@@ -199,9 +199,9 @@ void WAnimationDockWnd::OnChoice(NMROWS& chosen) {
   // A row stands for an object with all its key frames. Who works on it changes what he sees.
   std::vector<document::NodeId> all;
   for (const document::NodeId id : document->selection().ids()) {
-    for (const document::NodeId each : animation::meantIn(
-             document->version(), *document->version().find(id), document->GetActiveFrame()))
-      if (std::ranges::count(all, each) == 0) all.push_back(each);
+    std::ranges::copy(animation::meantIn(document->version(), *document->version().find(id),
+                                         document->GetActiveFrame()),
+                      std::back_inserter(all));
   }
   selectInAnyFrame(*document, document::Selection(all));
   selected_ = document->selection();

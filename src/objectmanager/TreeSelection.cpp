@@ -85,10 +85,9 @@ std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked
   for (const RowId each : chosen) {
     const Node* other = version.find(each == clicked ? node.id : each);
     if (!other || !areBeside(version, node, *other)) continue;
-    const document::NodeId meant = meantBy(*other).id;
-    const bool isNew = std::ranges::count(rows, meant) == 0;
-    if (isNew && (!isObject || canGoTo(version, *other))) rows.push_back(meant);
+    if (!isObject || canGoTo(version, *other)) rows.push_back(meantBy(*other).id);
   }
+  rows = document::Selection(rows).ids();
   if (const Result gone = goToPageOf(document, node.id); !gone) {
     // No box may say so: the user still presses the button.
     StatusSetMessageText(gone.reason());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Threads.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -160,9 +161,7 @@ Path eachSubpath(const Path& path, void (*change)(Path&)) {
 
 /// Answers the curve, or the group of curves where letters differ in colour; noNode for a text
 /// without letters.
-NodeId convertText(Draft& draft, NodeId text) {
-  separateFrames(draft, {text});
-  std::vector<Letters> looks = lettersOf(*draft.find(text));
+NodeId convertText(Draft& draft, NodeId text, std::vector<Letters> looks) {
   if (looks.empty()) return noNode;
   const auto become = [&](NodeId id, Letters& letters) {
     setPath(draft, id, std::move(letters.path));
@@ -226,7 +225,15 @@ Result convertToCurves(Work& work) {
   bool changed = false;
   for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id);
   std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
-  for (const NodeId id : objectsMeant(work.version(), result, toChange)) {
+  const std::vector<NodeId> objects = objectsMeant(work.version(), result, toChange);
+  std::vector<NodeId> texts;
+  std::ranges::copy_if(objects, std::back_inserter(texts),
+                       [&](NodeId id) { return isText(work.node(id)); });
+  separateFrames(work.draft, texts);
+  std::vector<std::vector<Letters>> letters(texts.size());
+  parallelFor(texts.size(), [&](std::size_t i) { letters[i] = lettersOf(work.node(texts[i])); });
+  auto next = letters.begin();
+  for (const NodeId id : objects) {
     const Node& object = work.node(id);
     if (isText(object)) {
       // A dimension can't go on without its text.
@@ -234,9 +241,9 @@ Result convertToCurves(Work& work) {
           whole && whole->pathType == PathType::dimension) {
         dissolveEffect(work.draft, whole->id);
       }
-      const NodeId letters = convertText(work.draft, id);
-      changed |= letters != noNode;
-      if (letters != noNode) std::ranges::replace(result, id, letters);
+      const NodeId curves = convertText(work.draft, id, std::move(*next++));
+      changed |= curves != noNode;
+      if (curves != noNode && curves != id) std::ranges::replace(result, id, curves);
       continue;
     }
     const bool isBent = object.details && object.details->bends;
