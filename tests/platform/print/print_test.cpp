@@ -134,7 +134,10 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
   const document::Version drawing = part.drawing.seenInSmall().version();
   const document::Node& page = *drawing.pages().front();
   part.objects = {drawing.drawn(page, drawing.paintedBox(page)).front()->id};
-  EXPECT_THAT(textsOf(part, stock), ElementsAre("210x297 1"));
+  for (const Fit fit : {Fit::tiled, Fit::cut}) {
+    part.layout.fit = fit;
+    EXPECT_THAT(textsOf(part, stock), ElementsAre("210x297 1"));
+  }
   const SheetLayout labels{.arrangement = Arrangement::labels};
   EXPECT_THAT(textsOf(jobOf(1, 105, 148, labels), stock), ElementsAre("210x297 1 1 1 1"));
   EXPECT_THAT(textsOf(jobOf(5, 105, 148, labels), stock),
