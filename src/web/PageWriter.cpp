@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "display/PageBackground.h"
 #include "display/Painting.h"
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/PageData.h"
 #include "document/TextFrames.h"
@@ -237,23 +238,27 @@ Outcome<std::string> PageWriter::keep(NewPicture picture) {
   return encodedPath(picture.name);
 }
 
-Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image, const PixelRect& place,
-                                             bool mayBePhotograph) {
-  NewPicture picture = namedPicture(image, place);
-  auto bytes = bytesOf(image, picture.choice, *publication_.colours);
+Result PageWriter::writeBytes(NewPicture& picture, bool mayBePhotograph) const {
+  auto bytes = bytesOf(picture.image, picture.choice, *publication_.colours);
   if (!bytes) return bytes.result();
   picture.bytes = *std::move(bytes);
   const bool isPng = picture.choice.format == PictureFormat::png;
-  if (mayBePhotograph && isPng && !picture.isChosen && settings_.photographs) {
-    // Of drawings and screens a JPEG is no smaller, and blurred.
-    auto smaller = bytesOf(image, *settings_.photographs, *publication_.colours);
-    if (smaller && smaller->size() * 2 < picture.bytes.size()) {
-      picture.bytes = *std::move(smaller);
-      picture.choice = *settings_.photographs;
-      picture.name =
-          picture.name.substr(0, picture.name.rfind('.')) + endingOf(picture.choice.format);
-    }
+  if (!mayBePhotograph || !isPng || picture.isChosen || !settings_.photographs) return {};
+  // Of drawings and screens a JPEG is no smaller, and blurred.
+  auto smaller = bytesOf(picture.image, *settings_.photographs, *publication_.colours);
+  if (smaller && smaller->size() * 2 < picture.bytes.size()) {
+    picture.bytes = *std::move(smaller);
+    picture.choice = *settings_.photographs;
+    picture.name =
+        picture.name.substr(0, picture.name.rfind('.')) + endingOf(picture.choice.format);
   }
+  return {};
+}
+
+Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image, const PixelRect& place,
+                                             bool mayBePhotograph) {
+  NewPicture picture = namedPicture(image, place);
+  if (Result written = writeBytes(picture, mayBePhotograph); !written) return written;
   return keep(std::move(picture));
 }
 
@@ -311,11 +316,31 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
   return all;
 }
 
+std::vector<PixelRect> PageWriter::photographs() const {
+  const std::vector<document::NodeId> apart = objects_.ids();
+  std::vector<PixelRect> places;
+  publication_.seen.forEachOn(node_.id, [&](const Node& node) {
+    if (node.pathType == document::PathType::bitmap && !isIn(version_, node, apart) &&
+        !isEffectGroup(*version_.parent(node)))
+      places.push_back(pixelsOf(version_.box(node), toPixels_));
+  });
+  return places;
+}
+
 Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
                               const std::vector<ClickArea>& areas) {
   std::vector<NewPicture> pictures;
   for (const PixelRect& part : parts) pictures.push_back(namedPicture(nullptr, part));
   std::vector<Result> results(parts.size());
+  const std::vector<PixelRect> photographs = this->photographs();
+  const auto showsPhotographs = [&](const PixelRect& part) {
+    std::int64_t room = 0;
+    for (const PixelRect& place : photographs) {
+      const PixelRect seen = part.intersected(place);
+      if (!seen.isEmpty()) room += std::int64_t(seen.width()) * seen.height();
+    }
+    return room * 2 > std::int64_t(part.width()) * part.height();
+  };
   parallelFor(parts.size(), [&](std::size_t i) {
     if (progress_.isCancelled()) {
       results[i] = Result::cancelled();
@@ -329,12 +354,7 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
       return;
     }
     pictures[i].image = *piece;
-    auto bytes = bytesOf(*piece, pictures[i].choice, *publication_.colours);
-    if (!bytes) {
-      results[i] = bytes.result();
-      return;
-    }
-    pictures[i].bytes = *std::move(bytes);
+    results[i] = writeBytes(pictures[i], showsPhotographs(parts[i]));
   });
   const std::vector<std::string> words = wordsIn(parts);
   for (std::size_t i = 0; i < parts.size(); ++i) {

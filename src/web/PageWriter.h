@@ -35,6 +35,8 @@ class PageWriter {
   static void addWords(const document::Node& text, std::string& known);
   /// What can be read so in each part of the page's picture.
   std::vector<std::string> wordsIn(const std::vector<PixelRect>& parts) const;
+  /// Where they lie in the page's picture.
+  std::vector<PixelRect> photographs() const;
   /// `image` shows what lies behind them.
   Result writeObjects(const PageImage& image, const std::vector<ClickArea>& areas);
   /// Whether an object has no link itself, but lies on something that answers the pointer.
@@ -50,6 +52,8 @@ class PageWriter {
     std::string name;
     PictureId id;
   };
+  /// Photographs get the format that suits them, unless the user has chosen one.
+  Result writeBytes(NewPicture& picture, bool mayBePhotograph) const;
   /// Its address in the page.
   Outcome<std::string> keep(NewPicture picture);
   Outcome<std::string> keepPicture(const raster::ImagePtr& image, const PixelRect& place,

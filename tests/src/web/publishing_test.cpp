@@ -932,6 +932,10 @@ TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
   EXPECT_THAT(page, HasSubstr(".png"));
   publication.settings.photographs.reset();
   EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
+  // With something drawn on it, too.
+  const WNodeHandle mark = draw(square(5, 5));
+  EXPECT_THAT(publish(web::publicationOf(drawing())), HasSubstr(".jpg"));
+  ASSERT_TRUE(LogObjectDelete({drawing(), {mark}}));
 
   // On a button it leaves the click to that.
   const WNodeHandle button = draw(square(-5, -5, 50));
@@ -939,7 +943,7 @@ TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
   ASSERT_TRUE(LogUrlUpdate({drawing(), {button}},
                            Each<URLINFO>::alike({.address = "https://example.org"})));
   publication = web::publicationOf(drawing());
-  EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
+  EXPECT_THAT(publish(publication), HasSubstr(" USEMAP="));
   publication.settings.layout = web::Layout::styles;
   EXPECT_THAT(publish(publication), HasSubstr("pointer-events: none\"><IMG"));
 }
