@@ -1,6 +1,7 @@
 #include "document/operations/BitmapPixels.h"
 
 #include "document/ColourMasks.h"
+#include "document/CutOff.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/PixelAt.h"
@@ -75,6 +76,9 @@ void operations::setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels)
     }
     details->image = pixels.image;
     node.details = std::move(details);
+    if (pixels.part.isEmpty()) return;
+    // Of an outline that cuts out more than is left nobody sees the rest.
+    if (const auto outline = seenOutline(node); outline && !outline->isEmpty()) node.path = outline;
   });
 }
 

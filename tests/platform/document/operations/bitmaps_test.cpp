@@ -401,7 +401,8 @@ TEST_F(Bitmaps, AStraightenedPageLosesItsEmptyMargin) {
   fill({0, 0, 400, 300}, 240);
   fill({100, 50, 104, 150}, 20);
   fill({60, 100, 200, 104}, 20);
-  id = drawing::add(document, {bitmap(page.finish())}).front();
+  const raster::ImagePtr scan = page.finish();
+  id = drawing::add(document, {bitmap(scan)}).front();
   const Rect before = document.version().box(node());
   ASSERT_TRUE(LogBmpFx(subject(), {"StraightenEffect StraightenCrop=1"}));
   const Rect after = document.version().box(node());
@@ -411,6 +412,15 @@ TEST_F(Bitmaps, AStraightenedPageLosesItsEmptyMargin) {
   const auto& image = *node().details->image;
   const int column = int((before.left + 10150 - after.left) / 100);
   EXPECT_LT(image.row(image.height() / 4)[column], 60);
+
+  // One that was cropped ends where its picture does, too.
+  Node part = bitmap(scan);
+  part.path = std::make_shared<const geometry::Path>(
+      geometry::rectangle({before.left + 8000, before.top, before.right, before.bottom}));
+  id = drawing::add(document, {part}).front();
+  ASSERT_TRUE(LogBmpFx(subject(), {"StraightenEffect StraightenCrop=1"}));
+  EXPECT_EQ(document.version().box(node()),
+            (Rect{before.left + 8000, after.top, after.right, after.bottom}));
 }
 
 TEST_F(Bitmaps, ABlurSpreadsBeyondTheEdgesWhereItMay) {
