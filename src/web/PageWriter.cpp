@@ -243,7 +243,10 @@ Result PageWriter::writeBytes(NewPicture& picture, bool mayBePhotograph) const {
   if (!bytes) return bytes.result();
   picture.bytes = *std::move(bytes);
   const bool isPng = picture.choice.format == PictureFormat::png;
-  if (!mayBePhotograph || !isPng || picture.isChosen || !settings_.photographs) return {};
+  // A JPEG can't let the page's background shine through.
+  if (!mayBePhotograph || !isPng || picture.isChosen || !settings_.photographs ||
+      picture.image->alpha())
+    return {};
   // Of drawings and screens a JPEG is no smaller, and blurred.
   auto smaller = bytesOf(picture.image, *settings_.photographs, *publication_.colours);
   if (smaller && smaller->size() * 2 < picture.bytes.size()) {

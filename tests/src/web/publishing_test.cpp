@@ -62,6 +62,19 @@ class Publishing : public Editing {
     return bytes ? *bytes : std::string();
   }
 
+  Result usePictureAsPaper(document::NodeId page) {
+    return Unlogged::edit(drawing(), [&](document::Draft& draft) {
+      draft.changeDetails(page, [](document::Details& details) {
+        document::PageBackground paper{.kind = document::PageBackground::Kind::image};
+        paper.image = *raster::imageOf({8, 8, std::vector<std::uint32_t>(64, 0xFFC0E0FF)});
+        auto data = std::make_shared<document::PageData>(*details.page);
+        data->background = std::make_shared<document::PageBackground>(std::move(paper));
+        details.page = std::move(data);
+      });
+      return Result();
+    });
+  }
+
   const TemporaryFile folder_;
 };
 
@@ -870,16 +883,7 @@ TEST_F(Publishing, PicturesHaveTheirOwnNamesAlsoInAFolderThatOthersUse) {
   EXPECT_THAT(second, HasSubstr("images/hex1.png"));
   EXPECT_EQ(content("images/left.png"), "of another page");
   // That of the paper, too, to which no element leads.
-  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
-    draft.changeDetails(page, [](document::Details& details) {
-      document::PageBackground paper{.kind = document::PageBackground::Kind::image};
-      paper.image = *raster::imageOf({8, 8, std::vector<std::uint32_t>(64, 0xFFC0E0FF)});
-      auto data = std::make_shared<document::PageData>(*details.page);
-      data->background = std::make_shared<document::PageBackground>(std::move(paper));
-      details.page = std::move(data);
-    });
-    return Result();
-  }));
+  ASSERT_TRUE(usePictureAsPaper(page));
   publication.seen = web::publicationOf(drawing()).seen;
   const std::string third = publish(publication);
   EXPECT_THAT(third, HasSubstr("background: url"));
@@ -932,9 +936,11 @@ TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
   EXPECT_THAT(page, HasSubstr(".png"));
   publication.settings.photographs.reset();
   EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
-  // With something drawn on it, too.
-  const WNodeHandle mark = draw(square(5, 5));
+  // With something drawn on it, too, unless the paper is seen beside that.
+  const WNodeHandle mark = draw(square(35, 5));
   EXPECT_THAT(publish(web::publicationOf(drawing())), HasSubstr(".jpg"));
+  ASSERT_TRUE(usePictureAsPaper(version().data().activePage));
+  EXPECT_THAT(publish(web::publicationOf(drawing())), Not(HasSubstr(".jpg")));
   ASSERT_TRUE(LogObjectDelete({drawing(), {mark}}));
 
   // On a button it leaves the click to that.
