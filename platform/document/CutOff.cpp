@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/PixelAt.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Flatten.h"
@@ -96,16 +97,22 @@ PixelRect seenPixels(const Node& node) {
           int(std::ceil(column(shown.right) - slack)), int(std::ceil(row(shown.bottom) - slack))};
 }
 
-Outcome<raster::ImagePtr> cutOut(const Node& bitmap, const raster::ImagePtr& whole) {
-  const std::shared_ptr<const geometry::Path> outline = seenOutline(bitmap);
-  if (!outline || outline->isEmpty() || geometry::isBox(*outline, bitmap.details->imageBox))
-    return whole;
-  auto details = std::make_shared<Details>(*bitmap.details);
-  details->image = whole;
+Outcome<raster::ImagePtr> cutOut(const Node& bitmap, const raster::ImagePtr& whole,
+                                 const colour::Conversion& conversion) {
   Node seen = bitmap;
-  seen.details = std::move(details);
+  const auto show = [&seen](const raster::ImagePtr& image) {
+    auto details = std::make_shared<Details>(*seen.details);
+    details->image = image;
+    seen.details = std::move(details);
+  };
+  show(whole);
+  show(inDotColours(seen, conversion));
+  const raster::ImagePtr& image = seen.details->image;
+  const std::shared_ptr<const geometry::Path> outline = seenOutline(seen);
+  if (!outline || outline->isEmpty() || geometry::isBox(*outline, seen.details->imageBox))
+    return image;
   const bool isRectangle = geometry::isBox(*outline, outline->pointBox());
-  return raster::cropped(isRectangle ? *whole : *seenPicture(seen), seenPixels(seen));
+  return raster::cropped(isRectangle ? *image : *seenPicture(seen), seenPixels(seen));
 }
 
 }  // namespace document

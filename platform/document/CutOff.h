@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Result.h"
+#include "colour/Conversion.h"
 #include "document/Node.h"
 #include "raster/Image.h"
 
@@ -15,8 +16,9 @@ raster::ImagePtr seenPicture(const Node& bitmap);
 PixelRect seenPixels(const Node& bitmap);
 
 /// What leaves the drawing as a picture of its own, of all the pixels that the bitmap or its file
-/// has: nothing that was cut off, and no room in its place.
-Outcome<raster::ImagePtr> cutOut(const Node& bitmap, const raster::ImagePtr& whole);
+/// has: nothing that was cut off, no room in its place, and dots in their colours.
+Outcome<raster::ImagePtr> cutOut(const Node& bitmap, const raster::ImagePtr& whole,
+                                 const colour::Conversion& conversion);
 
 /// Its outline as far as the picture lies in it: nodes can be dragged beyond, where nothing is.
 std::shared_ptr<const geometry::Path> seenOutline(const Node& bitmap);

@@ -99,7 +99,7 @@ void exportBitmap(WVGDoc& document) {
       loadString(texts::busyExporting), [&](Progress& progress) -> Outcome<raster::ImagePtr> {
         const raster::ImagePtr whole = request.pictures->imageOf(*bitmap, progress);
         if (progress.isCancelled()) return Result::cancelled();
-        return document::cutOut(*bitmap, whole);
+        return document::cutOut(*bitmap, whole, *request.colours);
       });
   if (!succeeds(image.result())) return;
   request.content = *image;

@@ -319,17 +319,15 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
   return all;
 }
 
-bool PageWriter::showsPhotographs(const PixelRect& part) const {
+std::vector<PixelRect> PageWriter::photographs() const {
   const std::vector<document::NodeId> apart = objects_.ids();
-  std::int64_t room = 0;
+  std::vector<PixelRect> places;
   publication_.seen.forEachOn(node_.id, [&](const Node& node) {
-    if (node.pathType != document::PathType::bitmap || isIn(version_, node, apart) ||
-        isEffectGroup(*version_.parent(node)))
-      return;
-    const PixelRect seen = part.intersected(pixelsOf(version_.box(node), toPixels_));
-    if (!seen.isEmpty()) room += std::int64_t(seen.width()) * seen.height();
+    if (node.pathType == document::PathType::bitmap && !isIn(version_, node, apart) &&
+        !isEffectGroup(*version_.parent(node)))
+      places.push_back(pixelsOf(version_.box(node), toPixels_));
   });
-  return room * 2 > std::int64_t(part.width()) * part.height();
+  return places;
 }
 
 Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
@@ -337,6 +335,15 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
   std::vector<NewPicture> pictures;
   for (const PixelRect& part : parts) pictures.push_back(namedPicture(nullptr, part));
   std::vector<Result> results(parts.size());
+  const std::vector<PixelRect> photographs = this->photographs();
+  const auto showsPhotographs = [&](const PixelRect& part) {
+    std::int64_t room = 0;
+    for (const PixelRect& place : photographs) {
+      const PixelRect seen = part.intersected(place);
+      if (!seen.isEmpty()) room += std::int64_t(seen.width()) * seen.height();
+    }
+    return room * 2 > std::int64_t(part.width()) * part.height();
+  };
   parallelFor(parts.size(), [&](std::size_t i) {
     if (progress_.isCancelled()) {
       results[i] = Result::cancelled();

@@ -35,8 +35,8 @@ class PageWriter {
   static void addWords(const document::Node& text, std::string& known);
   /// What can be read so in each part of the page's picture.
   std::vector<std::string> wordsIn(const std::vector<PixelRect>& parts) const;
-  /// Whether they fill most of a part of the page's picture.
-  bool showsPhotographs(const PixelRect& part) const;
+  /// Where they lie in the page's picture.
+  std::vector<PixelRect> photographs() const;
   /// `image` shows what lies behind them.
   Result writeObjects(const PageImage& image, const std::vector<ClickArea>& areas);
   /// Whether an object has no link itself, but lies on something that answers the pointer.

@@ -182,7 +182,8 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
   raster::Properties properties = whole->properties();
   properties.horizontal = perInch(width(), size.x);
   properties.vertical = perInch(height(), size.y);
-  const auto seen = document::cutOut(data(), whole->with(std::move(properties)));
+  const auto seen = document::cutOut(data(), whole->with(std::move(properties)),
+                                     *g_pVGApp->GetAppColorInfo().conversion());
   need(seen.result());
   const auto options = makeCom<StructExportOptions>();
   options->width = (*seen)->width();

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "base/Files.h"
+#include "document/CutOff.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Insertion.h"
@@ -169,8 +170,10 @@ Outcome<std::string> ZAdadSrvrItem::renderPicture(std::string_view format) const
   const Node* const only = objects_.size() == 1 ? version().find(objects_.front()) : nullptr;
   if (only && CanRenderNodeAsDIB(*only)) {
     Progress progress;
-    request.content =
-        asLargeAsShown(*request.pictures->imageOf(*only, progress), version().box(*only));
+    const auto image =
+        document::cutOut(*only, request.pictures->imageOf(*only, progress), *request.colours);
+    if (!image) return image.result();
+    request.content = asLargeAsShown(**image, version().box(*only));
   } else {
     request.options = filter.options();
     com::put(*request.options, "Resolution", pictureDotsPerInch);

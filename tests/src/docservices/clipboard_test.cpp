@@ -13,9 +13,11 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
+#include "document/operations/BitmapPixels.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
@@ -476,6 +478,14 @@ TEST_F(Clipboard, BitmapsKeepEveryPixelWhateverTheirHeader) {
     EXPECT_EQ((*image)->width(), 2);
     EXPECT_EQ((*image)->colourAt({1, 0}), colour::Colour::rgb(6, 5, 4)) << headerSize;
   }
+  // Dots keep the colour that they have here.
+  const colour::Colour blue = colour::Colour::rgb(0, 0, 200);
+  ASSERT_TRUE(LogBmpConvFx(drawing(), {.mode = raster::BlackAndWhite()}));
+  ASSERT_TRUE(LogOutline(drawing(), blue));
+  ASSERT_TRUE(program.command(cmd::copy));
+  const auto dots = raster::read(other::take(formats::png));
+  ASSERT_TRUE(dots);
+  EXPECT_EQ((*dots)->colourAt({0, 0}), blue);
 }
 
 TEST_F(Clipboard, DroppedFilesAreAllPlacedAndSelectedAndNoneIsRunOrDeleted) {
