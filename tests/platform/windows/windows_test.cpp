@@ -23,6 +23,7 @@
 #include "windows/PaintDC.h"
 #include "windows/controls/CButton.h"
 #include "windows/native/TestInput.h"
+#include "windows/native/Window.h"
 #include "windows/native/X11.h"
 
 namespace {
@@ -234,8 +235,9 @@ TEST_F(Windows, TheDrawingsOfTabsAreFoundByTheirPlaces) {
   const CMDIChildWnd* const second = frame.MDIGetActive();
   arrangeMDIChildren(frame, MDIArrangement::sideBySide);
   arrangeMDIChildren(frame, MDIArrangement::tabs);
-  const auto* const tabs = QApplication::activeWindow()->findChild<QTabBar*>();
-  const QPoint place = tabs->mapTo(QApplication::activeWindow(), tabs->tabRect(0).center());
+  QWidget* const window = native::widgetOf(&frame);
+  const auto* const tabs = window->findChild<QTabBar*>();
+  const QPoint place = tabs->mapTo(window, tabs->tabRect(0).center());
   openMDITabAt(frame, {300, 300});
   EXPECT_EQ(frame.MDIGetActive(), second);
   openMDITabAt(frame, {place.x(), place.y()});
