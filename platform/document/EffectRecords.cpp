@@ -338,6 +338,9 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
             !isCornerOfOtherEnd(draft.version(), shape, *draft.find(group), now, depth);
         return isOnShape ? now : now + further;
       };
+      const auto& plane = draft.planeOfMoves();
+      if (isBody && (!plane || keepsLengths(*plane, change, draft.version().data().drawingProfile)))
+        holdOnShape(draft, parts);
       rebuilding.push_back([=, &draft] { rebuildWithTies(draft, group, isBody, placeNow); });
     }
   }

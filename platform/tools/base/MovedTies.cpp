@@ -84,7 +84,10 @@ document::NodeId placedAs(const document::Draft& draft, document::NodeId id) {
 document::Link tieBefore(const document::Node& line, const document::Link& tie) {
   const std::vector<document::Link>& ties = line.details->links.to;
   const auto last = std::ranges::find(ties, tie.role, &document::Link::role);
-  return last != ties.end() ? *last : tie;
+  // Amid an edge it had no point yet.
+  const bool hasSame = last != ties.end() && (last->point != document::snapIndex::none ||
+                                              tie.point == document::snapIndex::none);
+  return hasSame ? *last : tie;
 }
 
 /// Where a place on the outline or the face of an object has gone. One that was a node goes with
@@ -145,6 +148,16 @@ std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Dr
   return std::nullopt;
 }
 
+/// Where a way leads from a shape once that has turned. Along an edge of its body it goes with
+/// that, which may stay upright.
+RealPoint turnedWay(const document::Draft& draft, document::NodeId shape, const Matrix& turn,
+                    RealPoint way) {
+  const RealPoint was = wayToFarEnd(draft.before(), *draft.before().find(shape)),
+                  is = wayToFarEnd(draft.version(), *draft.find(shape));
+  const bool isAlongEdge = !turn.isTranslation() && was != RealPoint() && isAlong(way, was);
+  return isAlongEdge ? is * (dot(way, was) / dot(was, was)) : turn.mapVector(way);
+}
+
 /// How far an end goes that lies apart from its point, when that goes from one place to another.
 RealPoint moveApart(const document::Draft& draft, const document::Node& line,
                     const document::Link& tie, RealPoint from, RealPoint to) {
@@ -162,7 +175,7 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   // What turns on the measured plane leaves a way as it is that leads out of that.
   if (!plane || !document::isTurned(measured, *plane))
-    return to - from + whole->mapVector(way) - way;
+    return to - from + turnedWay(draft, shapeOfBody(draft.version(), tie.node), *whole, way) - way;
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 

@@ -3,7 +3,8 @@
 // An end on a point of an object goes with that. One on an edge or a face keeps its place there,
 // and on a body its part of the way from the shape to the other end. One that was led away from its
 // point, to where both ends of a dimension lie level, stays as far from that, and turns with all
-// that is measured. What was cut or welded has not moved.
+// that is measured. So does one amid an edge of a body, from the corner there, once that has
+// turned: other sides are seen then. What was cut or welded has not moved.
 #pragma once
 
 #include <optional>

@@ -166,6 +166,29 @@ TEST_F(Technical, APostThatWasMeasuredFromEdgeToEdgeIsAsHighAsTypedAlsoOnceItWas
   }
 }
 
+/// The edge lies behind it then.
+TEST_F(Technical, ACupboardThatWasMeasuredAmidItsEdgeIsAsDeepAsTypedAlsoOnceItWasMirrored) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-40, -60), at(100, 120));
+    const document::NodeId cupboard = block({}, 0, at(12, 16), 70);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(12, 0, 0), inSpace(12, 16, 31), inSpace(12, 6, -20)}),
+              "16");
+    const document::NodeId depth = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects) &&
+                program.command(cmd::mirrorLeftToRight));
+    tools::selectOnly(document, {cupboard});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(26 * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(depth)), "26");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskewAndAsTypedThen) {
   WVGDoc& document = program.document();
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {

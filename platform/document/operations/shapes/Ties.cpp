@@ -639,22 +639,27 @@ static Link heldOnEnd(const Version& before, const Node& follower, const Link& o
   return held;
 }
 
+void holdOnShape(Draft& draft, const std::vector<NodeId>& parts) {
+  const Version& last = draft.before();
+  retie(draft, parts, followersOf(last, parts), [&](const Node& follower, const Link& tie) {
+    const Node* const side = last.find(tie.node);
+    const Node* const line = last.find(follower.id);
+    const auto end = side && line ? endOf(*line, tie.role) : std::nullopt;
+    if (!end || tie.point != snapIndex::none || tie.isApart) return tie;
+    const NodeId shape = shapeOfBody(last, tie.node);
+    const auto part = partOfDepth(last, *side, *end);
+    if (part == 0) return tie.on(shape, snapIndex::none);
+    if (!part || part == 1) return tie;
+    const RealPoint way = wayOf(effectOf(*bodyAround(last, *side)));
+    const int corner = pointAt(last, *last.find(shape), *end - way * *part, samePlace);
+    return corner < 0 ? tie : Link{tie.role, shape, corner, true};
+  });
+}
+
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                    const std::vector<NodeId>& parts,
                    const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
                    bool isBody) {
-  // What lay on the outline of the shape may lie behind a side of the body now.
-  const auto stayOnShape = [&](NodeId follower, Link& tie) {
-    const Version& last = draft.before();
-    const Node* const was = last.find(tie.node);
-    const Node* const line = last.find(follower);
-    const auto end = was && line ? endOf(*line, tie.role) : std::nullopt;
-    const auto there = end ? placeNow(*end) : std::nullopt;
-    if (isBody && tie.point == snapIndex::none && !tie.isApart && there &&
-        std::ranges::count(parts, tie.node) > 0 && partOfDepth(last, *was, *end) == 0 &&
-        !runsThrough(*draft.find(tie.node), *there))
-      tie.node = shapeOfBody(draft.version(), tie.node);
-  };
   const auto alongWith = [&](const Node& follower, const Link& old,
                              bool isOtherFree) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
@@ -704,11 +709,9 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
       return isTie(*follower, link) &&
              (!part || link.point == snapIndex::none || hiddenPoint(*part, link.point));
     });
-    for (std::size_t i = 0; i < links.size(); ++i) {
-      if (!isTie(*follower, old[i])) continue;
-      links[i] = alongWith(*follower, old[i], hasFreeEnd).value_or(links[i]);
-      stayOnShape(id, links[i]);
-    }
+    for (std::size_t i = 0; i < links.size(); ++i)
+      if (isTie(*follower, old[i]))
+        links[i] = alongWith(*follower, old[i], hasFreeEnd).value_or(links[i]);
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
 }

@@ -97,6 +97,9 @@ void leaveTiesToOutline(Draft& draft, NodeId object);
 /// to the one that lies there, or else to the one that runs as it did.
 void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                      const std::vector<NodeId>& parts);
+/// For the sides of a body that is turned or mirrored, of which others are seen then: what was tied
+/// amid their edges holds on the shape, and lies as far from its corner as before.
+void holdOnShape(Draft& draft, const std::vector<NodeId>& parts);
 /// For parts of an effect that was turned or mirrored, or whose shape has nodes elsewhere, and that
 /// has these others now, the hindmost first: what was tied to a corner holds on to the one that
 /// lies where it went.
