@@ -97,5 +97,5 @@ framework::Workspace WWorkspaceManager::read() const {
 
 Result WWorkspaceManager::write(const framework::Workspace& workspace) const {
   if (Result usable = workspace.check(); !usable) return usable;
-  return replaceFile(MakeProfilePath(framework::workspaceFile), workspace.write());
+  return framework::keepWorkspace(MakeProfilePath(framework::workspaceFile), workspace);
 }
