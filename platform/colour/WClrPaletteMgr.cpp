@@ -97,10 +97,11 @@ PaletteID WClrPaletteMgr::openFile(const fs::path& file, int number) {
     ++open.uses;
     return id;
   }
-  if (const auto* fixed = fixedIn(delivered_, file)) {
-    return add({fixed->content, file, fixed->number, 1});
-  }
   const fs::path source = isThere(file) ? file : delivered_ / file.filename();
+  if (const auto* fixed = fixedIn(delivered_, source)) {
+    // The program may have stood elsewhere when the user opened it.
+    return source == file ? add({fixed->content, file, fixed->number, 1}) : openFile(source, 0);
+  }
   auto content = read(source);
   return content ? add({std::move(*content), file, number, 1}) : 0;
 }

@@ -40,7 +40,10 @@ void WWorkspaceManager::Initialize(const WSM_INIT& init) {
   std::error_code error;
   const fs::path mine = folder_ / current_;
   fs::path aside = folder_ / ("." + current_ + ".old");
-  fs::remove_all(aside, error);
+  // Who resets it twice still has what he had made.
+  const bool isOfWorth = fs::exists(mine / framework::workspaceFile, error);
+  if (isOfWorth) fs::remove_all(aside, error);
+  if (!isOfWorth && fs::exists(aside, error)) fs::remove_all(mine, error);
   if (fs::exists(mine, error)) fs::rename(mine, aside, error);
   if (error) logError("The workspace could not be reset: " + error.message());
 }
@@ -97,5 +100,5 @@ framework::Workspace WWorkspaceManager::read() const {
 
 Result WWorkspaceManager::write(const framework::Workspace& workspace) const {
   if (Result usable = workspace.check(); !usable) return usable;
-  return replaceFile(MakeProfilePath(framework::workspaceFile), workspace.write());
+  return framework::keepWorkspace(MakeProfilePath(framework::workspaceFile), workspace);
 }

@@ -105,6 +105,35 @@ void writeItems(std::string& text, const std::vector<Item>& items, size_t depth)
   }
 }
 
+/// See Workspace::takeNewOf().
+void takeNewItems(std::vector<Item>& ours, const std::vector<Item>& theirs,
+                  const std::vector<Item>& before) {
+  if (ours == before) ours = theirs;
+  if (theirs == before || ours == theirs) return;
+  const auto in = [](auto& items, const Item& wanted) {
+    return std::ranges::find_if(items, [&wanted](const Item& each) {
+      return !each.isGap() && each.command == wanted.command && each.last == wanted.last &&
+             each.name == wanted.name;
+    });
+  };
+  std::erase_if(ours, [&](const Item& item) {
+    const auto former = in(before, item);
+    return former != before.end() && *former == item && in(theirs, item) == theirs.end();
+  });
+  auto place = ours.begin();
+  for (const Item& item : theirs) {
+    const auto own = in(ours, item);
+    const auto former = in(before, item);
+    if (own != ours.end()) {
+      if (former != before.end()) takeNewItems(own->items, item.items, former->items);
+      own->ids = item.ids;
+      place = own + 1;
+    } else if (former == before.end() && !item.isGap()) {
+      place = ours.insert(place, item) + 1;
+    }
+  }
+}
+
 }  // namespace
 
 Outcome<Workspace> Workspace::read(std::string_view text) {
@@ -179,7 +208,7 @@ std::string Workspace::write() const {
 
 void Workspace::takeNewOf(const Workspace& theirs, const Workspace& before) {
   for (const auto& [title, items] : sections)
-    if (this->*items == before.*items) this->*items = theirs.*items;
+    takeNewItems(this->*items, theirs.*items, before.*items);
   const auto keysOf = [](const Workspace& workspace, UINT command) {
     const auto own = workspace.keys.find(command);
     return own == workspace.keys.end() ? std::nullopt : std::optional(own->second);

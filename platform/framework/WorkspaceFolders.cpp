@@ -41,7 +41,7 @@ Result addWorkspace(const WWorkspaceManager& all, const std::string& name) {
   // What others have made lies in their folder.
   const Workspace seen = all.read();
   if (seen == factoryWorkspace()) return {};
-  return replaceFile(folderOf(all, name) / workspaceFile, seen.write());
+  return keepWorkspace(folderOf(all, name) / workspaceFile, seen);
 }
 
 bool mayRemoveWorkspace(const WWorkspaceManager& all, const std::string& name) {
@@ -66,7 +66,7 @@ void changeNamesOfCommands(const WWorkspaceManager& all, const std::function<voi
   }
   change();
   for (const auto& [file, workspace] : own) {
-    if (const Result written = replaceFile(file, workspace.write()); !written)
+    if (const Result written = keepWorkspace(file, workspace); !written)
       logWarning(written.reason());
   }
 }

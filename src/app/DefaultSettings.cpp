@@ -62,7 +62,8 @@ void copyFileSavingSettings(const WPrefsDoc& from, WPrefsDoc& to) {
 void copyWebSettings(const WPrefsDoc& from, WPrefsDoc& to) {
   COPY(UnderlineLink), COPY(SetNormalLinkColor), COPY(SetActiveLinkColor);
   COPY(SetVisitedLinkColor), COPY(NormalLinkColor), COPY(ActiveLinkColor), COPY(VisitedLinkColor);
-  COPY(ImageType), COPY(PaletteType), COPY(Interlace), COPY(KeepBitmapsDistict);
+  COPY(ImageType), COPY(JPEGDlgData), COPY(GIFDlgData), COPY(PNGDlgData), COPY(PaletteType),
+      COPY(Interlace), COPY(KeepBitmapsDistict);
   COPY(ResampleBitmaps), COPY(KeepImagesLinked), COPY(UseColorProfile), COPY(CSIM), COPY(SSIM);
   COPY(SSIMIsCERN), COPY(AntiAlias), COPY(TextAsGraphics), COPY(UseTrueDoc);
   COPY(TrueDocAddStdCharSet), COPY(HTMLLayout), COPY(PositionTolerence), COPY(PositionWhiteSpace);

@@ -103,6 +103,31 @@ TEST(Workspace, DamagedOneIsKeptAsideAndTheFactorysComesBack) {
   EXPECT_TRUE(exists(folder->path() / "workspace.txt.damaged"));
 }
 
+TEST(Workspace, OfAnEarlierVersionGetsWhatIsNewInTheProgram) {
+  const auto folder = TemporaryFile::createFolder();
+  const auto path = folder->path() / "workspace.txt";
+  const Workspace now = framework::factoryWorkspace();
+  Workspace earlier = now, expected = now;
+  std::vector<Item>& file = earlier.menus[0].items;
+  file.erase(file.begin() + 1);
+  earlier.propertyBars.pop_back();
+  earlier.menus[1].items.push_back({cmd::about, 0, "", {}, {}});  // no longer there
+
+  Workspace own = earlier;
+  for (Workspace* const each : {&own, &expected}) {
+    std::vector<Item>& items = each->menus[0].items;
+    items.erase(std::ranges::find(items, now.menus[0].items.back()));
+    items.push_back({cmd::combine, 0, "", {}, {}});
+    each->propertyBars.front().items.pop_back();
+    each->keys[cmd::about] = Commands::all().find(cmd::duplicate)->keys;
+  }
+  ASSERT_TRUE(framework::keepWorkspace(path, own));
+  std::ofstream(path.string() + ".delivered") << earlier.write();
+  // A key that the user has given isn't taken by a new command.
+  expected.keys[cmd::duplicate] = "";
+  EXPECT_EQ(framework::loadWorkspace(path).write(), expected.write());
+}
+
 TEST(Commands, TableIsChecked) {
   const std::string head = "id\tname\tkind\tcaption\tkeys\ticon\ttip\n";
   const auto good = Commands::read(head + "5\tsave\tdo\tSave\tCtrl+Shift+S\tsave\tSaves it\n");

@@ -35,8 +35,10 @@ TEST(Workspaces, HaveNamesAndKeepTheirOwnChanges) {
   ASSERT_TRUE(next._SetCurrentWorkspace("Standard"));
   EXPECT_TRUE(next.read() == changed);
 
-  next.Initialize({folder->path(), true});
-  EXPECT_TRUE(next.read() == factory);
+  for (const char* time : {"once", "again"}) {
+    next.Initialize({folder->path(), true});
+    EXPECT_TRUE(next.read() == factory) << time;
+  }
   EXPECT_TRUE(exists(folder->path() / ".Standard.old" / "workspace.txt"));
 }
 

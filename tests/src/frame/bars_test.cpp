@@ -73,12 +73,12 @@ TEST_F(Bars, StayAwayUntilTheFactorysWorkspaceComesBack) {
 TEST_F(Bars, KeepWhatIsChangedMeanwhileInASecondStartOfTheProgram) {
   const framework::Workspace before = frame().workspace();
   framework::Workspace theirs = before, ours = before;
-  theirs.keys[cmd::about] = "Ctrl+Alt+1";
+  theirs.keys[cmd::about] = "Ctrl+Alt+F11";
   theirs.toolbars.pop_back();
   ASSERT_TRUE(frame().GetWorkspaceManager().write(theirs));
-  ours.keys[cmd::duplicate] = "Ctrl+Alt+2";
+  ours.keys[cmd::duplicate] = "Ctrl+Alt+F12";
   ASSERT_TRUE(frame().setWorkspace(ours));
-  theirs.keys[cmd::duplicate] = "Ctrl+Alt+2";
+  theirs.keys[cmd::duplicate] = "Ctrl+Alt+F12";
   EXPECT_EQ(frame().workspace().write(), theirs.write());
 }
 

@@ -93,6 +93,7 @@ TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
   drawing().GetDocPrefs()->SetNudgeOffset(7 * mm);
   drawing().GetDocPrefs()->SetUseNubixPresets(true);
   drawing().GetDocPrefs()->SetPageBorderMargin(true);
+  drawing().GetDocPrefs()->SetJPEGDlgData("JPEG, high quality");
   ASSERT_TRUE(LogPageOrientation(drawing(), true));
   const Rect paper = paperInUse();
   ASSERT_TRUE(program->command(cmd::saveSettingsAsDefault));
@@ -102,6 +103,7 @@ TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
   EXPECT_EQ(zeroOf(drawing().version()), (Point{paper.left, paper.bottom}));
   EXPECT_FALSE(drawing().IsModified() || state(undo).isEnabled());
   EXPECT_EQ(drawing().GetDocPrefs()->GetNudgeOffset(), 7 * mm);
+  EXPECT_EQ(drawing().GetDocPrefs()->GetJPEGDlgData(), "JPEG, high quality");
   EXPECT_EQ(guidelinesOnPage(drawing()).size(), 4u);
   EXPECT_EQ(fillOf(draw()), blue);
   restart({"-FACTORY"});

@@ -150,6 +150,15 @@ TEST_F(Palettes, OpenAndCloseAndComeBackWithTheNextStart) {
   EXPECT_FALSE(state(cmd::defaultPalette).check());
   EXPECT_TRUE(state(cmd::animationPalette).check());
   program->command(cmd::closeAllPalettes);
+  // One that comes with the program also when that stands elsewhere now.
+  program->command(cmd::inkPalette);
+  Settings settings(folders::settings() / "palettes.ini");
+  settings.set("Open palettes", "1",
+               "/opt/earlier/palettes/" + bars().files()[0].filename().string());
+  ASSERT_TRUE(settings.save());
+  restart();
+  EXPECT_TRUE(state(cmd::inkPalette).check());
+  program->command(cmd::closeAllPalettes);
   restart();
   EXPECT_TRUE(bars().files().empty());
 }
