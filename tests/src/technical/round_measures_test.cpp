@@ -930,13 +930,7 @@ TEST_F(Technical, AShaftKeepsItsLengthWhenItIsPulledOffTheNutWhoseBoreIsAsWide) 
   lookWithoutGrid(at(-30, -60), at(70, 40));
   use("Trimetric");
   const document::Version& version = program.document().version();
-  nut(EDrawingPlane::zy, {}, 10);
-  const document::NodeId outline = program.document().selection().first();
-  disc(EDrawingPlane::zy, {}, 6);
-  tools::selectOnly(program.document(), {outline, program.document().selection().first()});
-  program.settle();
-  ASSERT_TRUE(program.command(cmd::combine));
-  pullUp(inSpace(8, 0, 0));
+  boredNut(EDrawingPlane::zy, 10, 6, inSpace(8, 0, 0));
   disc(EDrawingPlane::zy, inSpace(8, 0, 0), 6);
   pullUp(inSpace(12, 0, 0));
   const document::NodeId shaft = program.document().selection().first();
@@ -953,6 +947,18 @@ TEST_F(Technical, AShaftKeepsItsLengthWhenItIsPulledOffTheNutWhoseBoreIsAsWide) 
     EXPECT_EQ(tools::wordsOf(version, *version.find(length)), "12") << side;
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+/// One of them is seen where the axis of the nut behind the cover runs.
+TEST_F(Technical, TheScrewsOfACoverAreAsFarApartAlsoBeforeANutWithABore) {
+  lookWithoutGrid(at(-40, -40), at(40, 40));
+  boredNut(EDrawingPlane::xy, 10, 6, inSpace(0, -8, 0));
+  (void)blockByFront({-18, -13, -18}, at(36, 36), 5);
+  for (const int place : {-13, 13}) (void)pieceOfShaft(13, 3, 3, at(place, place));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(-13, -16, -13), inSpace(13, -16, 13), inSpace(0, -16, 30)}),
+            "26");
 }
 
 /// Clicked at their lower edges, where the far end of the second one is seen, too.
