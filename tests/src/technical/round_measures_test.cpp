@@ -949,6 +949,25 @@ TEST_F(Technical, AShaftKeepsItsLengthWhenItIsPulledOffTheNutWhoseBoreIsAsWide) 
   }
 }
 
+/// Twice as long as its radius, its middle is seen on the rim of its far end.
+TEST_F(Technical, TheAxisOfAShaftIsAsFarFromTheEdgeOfItsHousingWhenItGetsThicker) {
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  use("Cabinet");
+  (void)blockByFront({-30, 0, -30}, at(60, 60), 12);
+  const document::NodeId shaft = pieceOfShaft(0, 6, 12);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, -12, 0), inSpace(30, 0, 30), inSpace(0, -50, 30)}),
+            "30");
+  const document::NodeId height = program.document().selection().first();
+  tools::selectOnly(program.document(), {shaft});
+  program.settle();
+  for (const int side : {0, 1})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(18 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "30");
+}
+
 /// One of them is seen where the axis of the nut behind the cover runs.
 TEST_F(Technical, TheScrewsOfACoverAreAsFarApartAlsoBeforeANutWithABore) {
   lookWithoutGrid(at(-40, -40), at(40, 40));
