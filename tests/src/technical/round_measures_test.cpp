@@ -949,6 +949,32 @@ TEST_F(Technical, AShaftKeepsItsLengthWhenItIsPulledOffTheNutWhoseBoreIsAsWide) 
   }
 }
 
+/// As long as its radius, its foot is seen right above the middle of the lower one.
+TEST_F(Technical, AScrewThatIsPulledOutOfItsCoverIsAsFarFromTheNextOneAlsoOnTheTopPlane) {
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  const document::Version& version = program.document().version();
+  drawFace(cmd::planeZY, {0, -18, -18}, at(36, 36));
+  pullUp(inSpace(5, 0, 0));
+  for (const int up : {-13, 13}) {
+    disc(EDrawingPlane::zy, inSpace(5, -13, up), 3);
+    pullUp(inSpace(3, 0, 0));
+  }
+  const document::NodeId upper = program.document().selection().first();
+  const RealPoint toSide = towardsSeenEnd(inSpace(1, 0, 0), inSpace(0, 0, 1), inSpace(0, 1, 0));
+  for (const int side : {-3, 3}) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {rounded(inSpace(5, -13, 13) + toSide * side), inSpace(8, -13, -13),
+                        inSpace(20, -45, 45)}),
+              "3");
+    const document::NodeId distance = program.document().selection().first();
+    tools::selectOnly(program.document(), {upper});
+    ASSERT_TRUE(LogDistortMove(program.document(), inSpace(20, 0, 0)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "17") << side;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 /// Twice as long as its radius, its middle is seen on the rim of its far end.
 TEST_F(Technical, TheAxisOfAShaftIsAsFarFromTheEdgeOfItsHousingWhenItGetsThicker) {
   lookWithoutGrid(at(-60, -60), at(60, 60));
