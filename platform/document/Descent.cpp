@@ -92,8 +92,12 @@ bool Descent::endsIn(const Node& shape) {
   const BuiltBody& other = standing_.built(shape);
   const auto inHole = other.levelOfHole(own_);
   const auto level = inHole ? inHole : other.levelInBore(own_);
-  if (level) end_ = standing_.on(shape, *level);
-  return level.has_value();
+  if (!level) return false;
+  const Height there = standing_.on(shape, *level);
+  // What carries the part before the bore closes that, as a cover does on which a screw is seen.
+  if (!inHole && there.level < highest_ - touching) return false;
+  end_ = there;
+  return true;
 }
 
 bool Descent::liesAbout(const Node& shape) {

@@ -531,7 +531,11 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const document::Node& shape = shapeOf(version, end);
   const document::Node* const body = bodyOf(version, shape);
   const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
+  const bool isPoint = end.point != document::snapIndex::none;
   const auto isOn = [&](const document::Node& outline) {
+    // The middle of one end can be seen on the rim of the other one.
+    if (isPoint && (end.object == shape.id || (lid && end.object == lid->id)))
+      return end.object == outline.id;
     return runsThrough(outline, RealPoint(end.place)) ||
            document::hasCutCornerAt(outline, RealPoint(end.place));
   };

@@ -564,8 +564,12 @@ void choosePlane(const document::Version& now, const std::vector<document::Link>
   const bool isPage = document::isTurned(recipe.plane, {}), isFlat = inUse == EDrawingPlane::flat;
   if (isPage && isFlat && !lieOnPlanes(version, partsOf(ties))) return;
   const Measured all(version, ties, recipe);
-  // What was led aside to be as high as the other end is meant to say so.
-  if (measuresNothing(recipe) && std::ranges::any_of(all.ends, &MeasuredEnd::isApart)) return;
+  // What was led aside to be as high as the other end is meant to say so. It may only seem to lie
+  // right above that.
+  const bool isAlongChosen = recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical;
+  if ((measuresNothing(recipe) || isAlongChosen) &&
+      std::ranges::any_of(all.ends, &MeasuredEnd::isApart))
+    return;
   if (!(isPage && isFlat) && onlySeemsAlongAxis(all)) return;
   // Where the front lies as the page does, the user has chosen it for what has corners on it; but
   // an edge of a body leads where that does.

@@ -14,8 +14,10 @@
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/technical/Profiles.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/dimension/Dimension.h"
 
 class Technical : public testing::Test {
@@ -159,6 +161,16 @@ class Technical : public testing::Test {
   void nut(EDrawingPlane plane, Point middle, int radius) {
     const document::PolygonRecipe hexagon{2 * radius * mm, 2 * radius * mm, 6};
     drawAbout(plane, middle, radius, document::PathType::polygon, document::Recipe(hexagon));
+  }
+  /// With its bore, and so long.
+  void boredNut(EDrawingPlane plane, int radius, int bore, Point way) {
+    nut(plane, {}, radius);
+    const document::NodeId outline = program.document().selection().first();
+    disc(plane, {}, bore);
+    tools::selectOnly(program.document(), {outline, program.document().selection().first()});
+    program.settle();
+    ASSERT_TRUE(program.command(cmd::combine));
+    pullUp(way);
   }
   void drawAbout(EDrawingPlane plane, Point middle, int radius, document::PathType type,
                  const document::Recipe& recipe) {

@@ -954,13 +954,7 @@ TEST_F(Technical, AShaftKeepsItsLengthWhenItIsPulledOffTheNutWhoseBoreIsAsWide) 
   lookWithoutGrid(at(-30, -60), at(70, 40));
   use("Trimetric");
   const document::Version& version = program.document().version();
-  nut(EDrawingPlane::zy, {}, 10);
-  const document::NodeId outline = program.document().selection().first();
-  disc(EDrawingPlane::zy, {}, 6);
-  tools::selectOnly(program.document(), {outline, program.document().selection().first()});
-  program.settle();
-  ASSERT_TRUE(program.command(cmd::combine));
-  pullUp(inSpace(8, 0, 0));
+  boredNut(EDrawingPlane::zy, 10, 6, inSpace(8, 0, 0));
   disc(EDrawingPlane::zy, inSpace(8, 0, 0), 6);
   pullUp(inSpace(12, 0, 0));
   const document::NodeId shaft = program.document().selection().first();
@@ -977,6 +971,63 @@ TEST_F(Technical, AShaftKeepsItsLengthWhenItIsPulledOffTheNutWhoseBoreIsAsWide) 
     EXPECT_EQ(tools::wordsOf(version, *version.find(length)), "12") << side;
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+/// As long as its radius, its foot is seen right above the middle of the lower one.
+TEST_F(Technical, AScrewThatIsPulledOutOfItsCoverIsAsFarFromTheNextOneAlsoOnTheTopPlane) {
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  const document::Version& version = program.document().version();
+  drawFace(cmd::planeZY, {0, -18, -18}, at(36, 36));
+  pullUp(inSpace(5, 0, 0));
+  for (const int up : {-13, 13}) {
+    disc(EDrawingPlane::zy, inSpace(5, -13, up), 3);
+    pullUp(inSpace(3, 0, 0));
+  }
+  const document::NodeId upper = program.document().selection().first();
+  const RealPoint toSide = towardsSeenEnd(inSpace(1, 0, 0), inSpace(0, 0, 1), inSpace(0, 1, 0));
+  for (const int side : {-3, 3}) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {rounded(inSpace(5, -13, 13) + toSide * side), inSpace(8, -13, -13),
+                        inSpace(20, -45, 45)}),
+              "3");
+    const document::NodeId distance = program.document().selection().first();
+    tools::selectOnly(program.document(), {upper});
+    ASSERT_TRUE(LogDistortMove(program.document(), inSpace(20, 0, 0)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "17") << side;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+/// Twice as long as its radius, its middle is seen on the rim of its far end.
+TEST_F(Technical, TheAxisOfAShaftIsAsFarFromTheEdgeOfItsHousingWhenItGetsThicker) {
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  use("Cabinet");
+  (void)blockByFront({-30, 0, -30}, at(60, 60), 12);
+  const document::NodeId shaft = pieceOfShaft(0, 6, 12);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, -12, 0), inSpace(30, 0, 30), inSpace(0, -50, 30)}),
+            "30");
+  const document::NodeId height = program.document().selection().first();
+  tools::selectOnly(program.document(), {shaft});
+  program.settle();
+  for (const int side : {0, 1})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(18 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "30");
+}
+
+/// One of them is seen where the axis of the nut behind the cover runs.
+TEST_F(Technical, TheScrewsOfACoverAreAsFarApartAlsoBeforeANutWithABore) {
+  lookWithoutGrid(at(-40, -40), at(40, 40));
+  boredNut(EDrawingPlane::xy, 10, 6, inSpace(0, -8, 0));
+  (void)blockByFront({-18, -13, -18}, at(36, 36), 5);
+  for (const int place : {-13, 13}) (void)pieceOfShaft(13, 3, 3, at(place, place));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(-13, -16, -13), inSpace(13, -16, 13), inSpace(0, -16, 30)}),
+            "26");
 }
 
 /// Clicked at their lower edges, where the far end of the second one is seen, too.
