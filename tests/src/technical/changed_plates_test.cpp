@@ -67,7 +67,7 @@ TEST_F(Technical, ATypedWidthIsThatOfAPlateAlsoWhenItsDimensionsAreChangedWithIt
 
 TEST_F(Technical, AMeasuredPlateIsTurnedToTheTypedAngleTogetherWithItsFigureAndTheLinesOnIt) {
   lookWithoutGrid(at(-80, -80), at(120, 100));
-  for (const char* name : {"Isometric", "Cabinet"}) {
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
     SCOPED_TRACE(name);
     use(name);
     (void)block({}, 0, at(60, 40), 8);
@@ -78,7 +78,7 @@ TEST_F(Technical, AMeasuredPlateIsTurnedToTheTypedAngleTogetherWithItsFigureAndT
               "60");
     ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
     const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
-    for (const double wanted : {20, 0}) {
+    for (const double wanted : {180, 20, 0}) {
       program.settle();
       angle.change(wanted);
       program.settle();
