@@ -450,9 +450,11 @@ bool isUpsideDown(RealPoint way) {
 }
 
 double turnOf(const Matrix& transformation) {
-  return transformation.determinant() < 0
-             ? then(Matrix::scaling(-1, 1), transformation).rotationDegrees()
-             : transformation.rotationDegrees();
+  const double turn = transformation.determinant() < 0
+                          ? then(Matrix::scaling(-1, 1), transformation).rotationDegrees()
+                          : transformation.rotationDegrees();
+  // Half a turn can come out as either.
+  return turn < -180 + 1e-6 ? 180 : turn;
 }
 
 Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingProfile& profile) {

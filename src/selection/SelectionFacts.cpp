@@ -97,18 +97,6 @@ class Scan {
       const Node* layer = version_.layerOf(node);
       facts.layer.add(layer ? layer->id : document::noNode);
     }
-    addAngle(node);
-    last_ = &node;
-  }
-
-  /// Dimensions have one only where no parts are selected with them.
-  void addAngle(const Node& node) {
-    const bool isDimension = node.pathType == PathType::dimension;
-    if (turned_ && isDimension != (turned_->pathType == PathType::dimension)) {
-      if (isDimension) return;
-      facts.angle = {};
-      turned_ = nullptr;
-    }
     const Matrix& now = node.transformation;
     const auto isTurnedLike = [&now](const Matrix& other) {
       return now.mapVector({1, 0}) == other.mapVector({1, 0}) &&
@@ -119,12 +107,12 @@ class Scan {
       return recipe ? recipe->as<document::GuidelineRecipe>() : nullptr;
     };
     const auto* const guide = guideOf(node);
-    const bool isKnown = facts.angle.differs || (!guide && turned_ && !guideOf(*turned_) &&
-                                                 isTurnedLike(turned_->transformation));
+    const bool isKnown = facts.angle.differs || (!guide && last_ && !guideOf(*last_) &&
+                                                 isTurnedLike(last_->transformation));
     if (!isKnown) {
       facts.angle.add(guide ? toDegrees(directionOf(*guide)) : document::turnOf(now));
     }
-    turned_ = &node;
+    last_ = &node;
   }
 
   void addGroup(const Node& group) {
@@ -223,8 +211,6 @@ class Scan {
   /// What selected effects are made from, and is not selected itself.
   std::set<document::NodeId> controls_;
   const Node* last_ = nullptr;
-  /// The last one that has told its angle.
-  const Node* turned_ = nullptr;
   bool hasPictures_ = false;
 };
 

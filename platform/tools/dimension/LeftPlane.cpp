@@ -145,13 +145,13 @@ RealPoint wayOffPlane(const Draft& draft, const document::Link& tie, RealPoint l
   return standing->way(to - from);
 }
 
-/// How the body of a part has led before and leads now. Nowhere where there is none.
+/// How the body of a part has led before and leads now, if only its depth was changed. Nowhere
+/// where there is none, or where its shape was changed with it, as by mirroring all on the page.
 std::pair<RealPoint, RealPoint> waysOfBody(const Draft& draft, NodeId part) {
-  const auto wayIn = [part](const document::Version& version) {
-    const Node* const piece = version.find(part);
-    return piece ? wayToFarEnd(version, shapeOfBody(version, *piece)) : RealPoint();
-  };
-  return {wayIn(draft.before()), wayIn(draft.version())};
+  const Node *const was = draft.before().find(part), *const is = draft.find(part);
+  if (!was || !is || hasChanged(draft, document::shapeOfBody(draft.version(), part))) return {};
+  return {wayToFarEnd(draft.before(), shapeOfBody(draft.before(), *was)),
+          wayToFarEnd(draft.version(), shapeOfBody(draft.version(), *is))};
 }
 
 /// Where the body led first of which the depth is set across and up, one after the other: `between`

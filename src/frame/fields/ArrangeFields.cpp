@@ -122,13 +122,17 @@ double zero(const Rect& box = *selectedBox()) {
   return place.*axis.part;
 }
 
+/// Null for all else.
+const document::GuidelineRecipe* guideOf(const document::Node& node) {
+  return node.details && node.details->recipe
+             ? node.details->recipe->as<document::GuidelineRecipe>()
+             : nullptr;
+}
 /// Null unless it is all that is selected.
 const document::GuidelineRecipe* selectedGuide() {
   const WVGDoc* const document = GetActiveVGDoc();
   const document::Node* const node = document ? document->GetSelectionInfo().single() : nullptr;
-  return node && node->details && node->details->recipe
-             ? node->details->recipe->as<document::GuidelineRecipe>()
-             : nullptr;
+  return node ? guideOf(*node) : nullptr;
 }
 
 /// A guide has no place along itself.
@@ -176,7 +180,42 @@ struct FlatSelection {
   Rect box;
   /// Of parts that lie on several planes, and are turned together on the page.
   std::optional<document::PlaneChange> change;
+  /// One of these, where all are turned alike.
+  std::optional<document::Node> turned;
 };
+
+/// Since it was drawn, on the plane on which all is measured.
+Matrix changeOnItsPlane(const document::Node& object, const document::MeasuringGround& ground) {
+  return changeSinceDrawn(object, ground.plane().GetMatrix(),
+                          GetActiveVGDoc()->version().data().drawingProfile);
+}
+
+/// Bodies and dimensions go along with the parts that are selected with them.
+std::optional<document::Node> turnedLikeAll(const std::vector<document::NodeId>& selected,
+                                            const document::MeasuringGround& ground) {
+  const document::Version& version = GetActiveVGDoc()->version();
+  const auto isPart = [&](document::NodeId id) {
+    return version.find(id)->treeNodeType != document::TreeNodeType::linkGroup;
+  };
+  const bool hasParts = std::ranges::any_of(selected, isPart);
+  std::optional<document::Node> first;
+  double angle = 0;
+  for (const document::NodeId id : selected) {
+    if (hasParts && !isPart(id)) continue;
+    document::Node each = *version.find(id);
+    // A guide is told by its direction, not by how it was turned.
+    if (const auto* const guide = guideOf(each))
+      each.transformation = Matrix::rotation(toDegrees(directionOf(*guide)));
+    const double turn = document::turnOf(changeOnItsPlane(each, ground));
+    if (!first) {
+      first = std::move(each);
+      angle = turn;
+    } else if (std::abs(std::remainder(turn - angle, 360)) > 0.01) {
+      return std::nullopt;
+    }
+  }
+  return first;
+}
 
 /// All outlines are looked at for it: once for each change.
 const FlatSelection& flatSelection() {
@@ -194,14 +233,9 @@ const FlatSelection& flatSelection() {
                    ? facts.box
                    : flat.ground.boxOfParts(document.version(), selected).outer();
     flat.change = isPicture ? changeSinceDrawn(document.version(), selected) : std::nullopt;
+    flat.turned = turnedLikeAll(selected, flat.ground);
   }
   return flat;
-}
-
-/// Since it was drawn.
-Matrix changeOnItsPlane(const document::Node& object) {
-  return changeSinceDrawn(object, flatSelection().ground.plane().GetMatrix(),
-                          GetActiveVGDoc()->version().data().drawingProfile);
 }
 
 std::optional<Rect> flatBox() {
@@ -254,7 +288,7 @@ template <const Axis& axis>
 double ownScale() {
   const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
   if (!node || node->pathType == document::PathType::artisticText) return 1;
-  const Matrix change = changeOnItsPlane(*node);
+  const Matrix change = changeOnItsPlane(*node, flatSelection().ground);
   const double scale =
       &axis == &across ? std::hypot(change.a, change.b) : std::hypot(change.d, change.e);
   return scale < 0.0001 ? 1 : scale;
@@ -359,28 +393,14 @@ void moveCentreTo(double value) {
   g_pVGApp->GetAppPrefs().SetAnchor(0);
 }
 
-/// The one chosen last that isn't a dimension, if there is any.
-const document::Node& firstPart(const WVGDoc& document) {
-  const document::Selection& selection = document.selection();
-  const document::Version& version = document.version();
-  for (document::NodeId id = selection.first(); id != document::noNode; id = selection.next(id))
-    if (const document::Node& part = *version.find(id);
-        part.pathType != document::PathType::dimension)
-      return part;
-  return *version.find(selection.first());
-}
-
 std::optional<double> angle() {
-  const WVGDoc* document = GetActiveVGDoc();
-  if (const auto change = selectedBox() ? flatSelection().change : std::nullopt)
-    return document::turnOf(then(change->matrix, previewed()));
-  const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
-  if (!common) return std::nullopt;
-  document::Node turned = firstPart(*document);
-  // A guide is told by its direction, not by how it was turned.
-  if (selectedGuide()) turned.transformation = Matrix::rotation(*common);
+  if (!selectedBox()) return std::nullopt;
+  const FlatSelection& flat = flatSelection();
+  if (flat.change) return document::turnOf(then(flat.change->matrix, previewed()));
+  if (!flat.turned) return std::nullopt;
+  document::Node turned = *flat.turned;
   turned.transformation = then(turned.transformation, previewed());
-  return document::turnOf(changeOnItsPlane(turned));
+  return document::turnOf(changeOnItsPlane(turned, flat.ground));
 }
 
 void turnTo(double value) {

@@ -65,19 +65,20 @@ TEST_F(Technical, ATypedWidthIsThatOfAPlateAlsoWhenItsDimensionsAreChangedWithIt
   }
 }
 
-TEST_F(Technical, AMeasuredPlateIsTurnedToTheTypedAngleTogetherWithItsFigure) {
+TEST_F(Technical, AMeasuredPlateIsTurnedToTheTypedAngleTogetherWithItsFigureAndTheLinesOnIt) {
   lookWithoutGrid(at(-80, -80), at(120, 100));
-  for (const char* name : {"Isometric", "Cabinet"}) {
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
     SCOPED_TRACE(name);
     use(name);
     (void)block({}, 0, at(60, 40), 8);
+    drawByCorners({inSpace(10, 10, 8), inSpace(40, 10, 8), inSpace(40, 30, 8), inSpace(10, 30, 8)});
     ASSERT_TRUE(program.command(cmd::planeXY));
     ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
                        {inSpace(0, 0, 0), inSpace(60, 0, 0), inSpace(30, 0, -12)}),
               "60");
     ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
     const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
-    for (const double wanted : {20, 0}) {
+    for (const double wanted : {180, 20, 0}) {
       program.settle();
       angle.change(wanted);
       program.settle();

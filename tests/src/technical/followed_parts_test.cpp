@@ -3103,3 +3103,41 @@ TEST_F(Technical, OnEachPageOfAnImportedDrawingDimensionsFollowTheBaseThatItHasG
   ASSERT_TRUE(LogDistortMove({other, other.handles({base})}, inSpace(10, 0, 0)));
   EXPECT_EQ(tools::wordsOf(other.version(), *other.version().find(gap)), "60");
 }
+
+TEST_F(Technical, ADeskKeepsItsFiguresWhenItIsMirroredTwiceOrMadeWiderAndNarrowAgain) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(200, 130));
+  for (const char* name : {"Cabinet", "Isometric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const document::NodeId drawers = blockByFront({0, 0, 0}, at(40, 68), 55),
+                           leg = block(at(142, 0), 0, at(6, 55), 68);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    std::vector<document::NodeId> widths;
+    for (const auto& [from, to] : {std::pair(40, 142), {0, 40}}) {
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(from, 0, 0), inSpace(to, 0, 0), inSpace(20, 0, -20)}),
+                std::to_string(to - from));
+      widths.push_back(document.selection().first());
+    }
+    const auto isAsBefore = [&] {
+      const document::Version& version = document.version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(widths[0])), "102");
+      EXPECT_EQ(tools::wordsOf(version, *version.find(widths[1])), "40");
+    };
+    tools::selectOnly(document, {drawers, leg});
+    program.settle();
+    for (int i = 0; i < 2; ++i) {
+      ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+      isAsBefore();
+    }
+    const NumberField width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    const double drawn = *width.value();
+    for (const double size : {1.3 * drawn, drawn}) {
+      width.change(size);
+      program.settle();
+    }
+    isAsBefore();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
