@@ -43,6 +43,11 @@ TEST(MergeData, NumbersCountOnOrBeginAgain) {
   ASSERT_TRUE(data.GenerateNumberedValues());
   EXPECT_EQ(data.GetValue(0, 1), "A");
 
+  // No two records get one number, also where others were deleted before.
+  ASSERT_TRUE(data.DeleteRecord(1));
+  data.numberRecord(data.AddRecord());
+  EXPECT_THAT(column(data, 1), ElementsAre("A", "011", "012", "013"));
+
   CMergeField nothing = data.fields()[2];
   nothing.end = nothing.start;
   data.SetField(2, nothing);
