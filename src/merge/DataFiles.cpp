@@ -149,10 +149,16 @@ char separatorOf(std::string_view text) {
   return separator;
 }
 
+/// Spreadsheets write columns at the end in which nothing stands any more.
+void leaveOutUnused(std::vector<std::string>& row, std::size_t used) {
+  while (row.size() > used && trimmed(row.back()).empty()) row.pop_back();
+}
+
 Result loadTable(CMergeData& data, std::string_view text) {
-  const TextTable table = fromSeparatedText(text, separatorOf(text));
+  TextTable table = fromSeparatedText(text, separatorOf(text));
   if (table.empty()) return damaged();
   if (table.size() > CMergeData::mostRecords) return tooMany();
+  leaveOutUnused(table.front(), 1);
   for (const std::string& name : table.front()) {
     if (!trimmed(name).empty())
       data.AddField({.name = std::string(trimmed(name)), .isChanged = false});
@@ -161,7 +167,9 @@ Result loadTable(CMergeData& data, std::string_view text) {
     return Result::failure(texts::mergeNamelessField);
   for (std::size_t i = 1; i < table.size(); ++i) {
     std::vector<std::string> values = table[i];
-    if (values.size() == 1 && trimmed(values.front()).empty()) continue;
+    if (std::ranges::all_of(values, [](const auto& each) { return trimmed(each).empty(); }))
+      continue;
+    leaveOutUnused(values, data.fields().size());
     if (values.size() != data.fields().size()) {
       return Result::failure(filled(loadString(texts::mergeRaggedRecord),
                                     {std::to_string(i), std::to_string(values.size()),

@@ -98,6 +98,10 @@ TEST(MergeFiles, OfOthersAreRead) {
   EXPECT_THAT(data.records().front().values, ElementsAre("7", ""));
   ASSERT_TRUE(merge::loadFromText(data, "Part;Size, mm\nBolt;12,5\n"));
   EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", "12,5"));
+  // Of a sheet in which once stood more.
+  ASSERT_TRUE(merge::loadFromText(data, "Part,Price,,\nBolt,,,\n,,,\n"));
+  ASSERT_EQ(data.records().size(), 1u);
+  EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", ""));
 }
 
 TEST(MergeFiles, OnesThatAreDamagedChangeNothing) {
