@@ -52,6 +52,20 @@ std::string withoutWords(std::string_view text) {
   return open;
 }
 
+/// "6-10" and "2026-04-05", but not 3-1/2", which is one length.
+bool isRange(std::string_view text) {
+  const auto isFigure = [](char sign) { return sign >= '0' && sign <= '9'; };
+  for (std::size_t dash = text.find('-'); dash != text.npos; dash = text.find('-', dash + 1)) {
+    const std::string_view before = trimmed(text.substr(0, dash));
+    const std::string_view behind = trimmed(text.substr(dash + 1));
+    if (before.empty() || behind.empty() || !isFigure(before.back()) || !isFigure(behind[0]))
+      continue;
+    const std::size_t end = behind.find_first_not_of("0123456789");
+    if (end == behind.npos || behind[end] != '/') return true;
+  }
+  return false;
+}
+
 std::string unquoted(std::string_view text) {
   std::string plain(text);
   std::erase(plain, '"');
@@ -142,7 +156,7 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   }
   const DataValue asText{.text = std::string(text)};
   const auto parsed = units::parse(number, unit_);
-  if (!parsed || !std::isfinite(*parsed)) return asText;
+  if (!parsed || !std::isfinite(*parsed) || isRange(number)) return asText;
   const DataValue value{DataValue::Kind::number, *parsed / (isPercentage_ ? 100 : 1)};
   // "007" and "10-20" name parts, and so do more figures than macros tell of a number.
   constexpr std::ptrdiff_t mostFigures = 15;
