@@ -91,7 +91,14 @@ Outcome<DataFormat> DataFormat::read(std::string_view text) {
     return format;
   }
   const std::size_t end = std::min(open.find_first_not_of("0#,.", first), open.size());
-  const std::string digits = open.substr(first, end - first);
+  std::string digits = open.substr(first, end - first);
+  // "0,00" and "#.##0,00" are written so where a comma is the decimal sign; "#,##0" groups.
+  constexpr std::size_t group = 4;
+  const std::size_t comma = digits.rfind(',');
+  if (comma != std::string::npos &&
+      (digits.find('.') == std::string::npos ? digits.size() - comma != group
+                                             : comma > digits.rfind('.')))
+    for (char& sign : digits) sign = sign == ',' ? '.' : sign == '.' ? ',' : sign;
   const std::size_t point = digits.find('.');
   if (open.find_first_of("0#", end) != std::string::npos || std::ranges::count(digits, '.') > 1) {
     return refusal();
