@@ -262,12 +262,12 @@ Result LoadFromFile(CMergeData& data, const std::filesystem::path& path, Progres
 
 std::string toText(const CMergeData& data) {
   std::string text = std::to_string(data.fields().size()) + "\r\n";
-  const auto leavesOut = [&data](const CMergeField& field) {
+  const auto countsByRule = [&data](const CMergeField& field) {
     return field.isNumbered && data.storesNumbering;
   };
   for (const CMergeField& field : data.fields()) {
     text += '\\' + escaped(field.name, true);
-    if (leavesOut(field)) {
+    if (countsByRule(field)) {
       constexpr int sixDecimals = 11;
       text += '=' + std::to_string(int(field.isOpen)) + ',' +
               FormatNumber(sixDecimals, field.start) + ',' + FormatNumber(sixDecimals, field.end) +
@@ -276,10 +276,14 @@ std::string toText(const CMergeData& data) {
     text += '\\';
   }
   text += "\r\n";
-  for (const CMergeData::Record& record : data.records()) {
+  for (std::size_t place = 0; place < data.records().size(); ++place) {
+    const CMergeData::Record& record = data.records()[place];
     if (!data.storesNumbering && record.isEmpty()) continue;
     for (std::size_t i = 0; i < record.values.size(); ++i) {
-      const bool isEmpty = leavesOut(data.fields()[i]);
+      // Another number than the rule gives was typed, or stayed when records before it were
+      // deleted.
+      const CMergeField& field = data.fields()[i];
+      const bool isEmpty = countsByRule(field) && record.values[i] == field.numberOf(place);
       text += '\\' + (isEmpty ? std::string() : escaped(record.values[i], false)) + '\\';
     }
     text += "\r\n";

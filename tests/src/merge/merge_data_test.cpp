@@ -47,6 +47,10 @@ TEST(MergeData, NumbersCountOnOrBeginAgain) {
   ASSERT_TRUE(data.DeleteRecord(1));
   data.numberRecord(data.AddRecord());
   EXPECT_THAT(column(data, 1), ElementsAre("A", "011", "012", "013"));
+  CMergeData read;
+  ASSERT_TRUE(merge::loadFromText(read, merge::toText(data)));
+  ASSERT_TRUE(read.GenerateNumberedValues());
+  EXPECT_EQ(column(read, 1), column(data, 1));
 
   CMergeField nothing = data.fields()[2];
   nothing.end = nothing.start;
