@@ -113,12 +113,23 @@ std::string withoutJoints(const std::string& text) {
       .toStdString();
 }
 
+/// In many countries a blank parts thousands, "12 500", and tables write it as a narrow one. What
+/// stands before a fraction is a number of its own.
+std::string withoutGroupBlanks(const std::string& text) {
+  const auto isSign = [](char c) { return c == ' ' || c < 0; };
+  if (std::ranges::none_of(text, isSign)) return text;
+  static const QRegularExpression blank(
+      "(?<=(?<![0-9.,])[0-9]|(?<![0-9.,])[0-9]{2}|(?<![0-9.,])[0-9]{3})"
+      "[ \\x{a0}\\x{2009}\\x{202f}\\x{2019}](?=[0-9]{3}(?![0-9]| *\\/))");
+  return QString::fromStdString(text).remove(blank).toStdString();
+}
+
 /// A sum of lengths: 3 1/2 in + 2*10mm - (0.5 + 2)/3. Signs and numbers as in the user's country or
 /// with a decimal point.
 class Parser {
  public:
   Parser(std::string_view text, Unit unit, Resolution resolution)
-      : text_(withoutJoints(toLower(trimmed(text)))),
+      : text_(withoutJoints(withoutGroupBlanks(toLower(trimmed(text))))),
         unit_(unit),
         resolution_(resolution),
         names_(namesFor(unit)) {

@@ -52,6 +52,20 @@ std::string withoutWords(std::string_view text) {
   return open;
 }
 
+/// "6-10" and "2026-04-05", but not 3-1/2", which is one length.
+bool isRange(std::string_view text) {
+  const auto isFigure = [](char sign) { return sign >= '0' && sign <= '9'; };
+  for (std::size_t dash = text.find('-'); dash != text.npos; dash = text.find('-', dash + 1)) {
+    const std::string_view before = trimmed(text.substr(0, dash));
+    const std::string_view behind = trimmed(text.substr(dash + 1));
+    if (before.empty() || behind.empty() || !isFigure(before.back()) || !isFigure(behind[0]))
+      continue;
+    const std::size_t end = behind.find_first_not_of("0123456789");
+    if (end == behind.npos || behind[end] != '/') return true;
+  }
+  return false;
+}
+
 std::string unquoted(std::string_view text) {
   std::string plain(text);
   std::erase(plain, '"');
@@ -77,7 +91,14 @@ Outcome<DataFormat> DataFormat::read(std::string_view text) {
     return format;
   }
   const std::size_t end = std::min(open.find_first_not_of("0#,.", first), open.size());
-  const std::string digits = open.substr(first, end - first);
+  std::string digits = open.substr(first, end - first);
+  // "0,00" and "#.##0,00" are written so where a comma is the decimal sign; "#,##0" groups.
+  constexpr std::size_t group = 4;
+  const std::size_t comma = digits.rfind(',');
+  if (comma != std::string::npos &&
+      (digits.find('.') == std::string::npos ? digits.size() - comma != group
+                                             : comma > digits.rfind('.')))
+    for (char& sign : digits) sign = sign == ',' ? '.' : sign == '.' ? ',' : sign;
   const std::size_t point = digits.find('.');
   if (open.find_first_of("0#", end) != std::string::npos || std::ranges::count(digits, '.') > 1) {
     return refusal();
@@ -142,7 +163,7 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   }
   const DataValue asText{.text = std::string(text)};
   const auto parsed = units::parse(number, unit_);
-  if (!parsed || !std::isfinite(*parsed)) return asText;
+  if (!parsed || !std::isfinite(*parsed) || isRange(number)) return asText;
   const DataValue value{DataValue::Kind::number, *parsed / (isPercentage_ ? 100 : 1)};
   // "007" and "10-20" name parts, and so do more figures than macros tell of a number.
   constexpr std::ptrdiff_t mostFigures = 15;

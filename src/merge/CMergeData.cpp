@@ -201,7 +201,15 @@ Result CMergeData::GenerateNumberedValues() {
 
 void CMergeData::numberRecord(std::size_t record) {
   for (std::size_t place = 0; place < fields_.size(); ++place) {
-    if (fields_[place].isNumbered) SetValue(record, place, fields_[place].numberOf(record));
+    const CMergeField& field = fields_[place];
+    if (!field.isNumbered) continue;
+    std::string number = field.numberOf(record);
+    // Where records were deleted, the others have kept their numbers.
+    const auto has = [&](const Record& other) { return other.values[place] == number; };
+    for (std::size_t i = 1;
+         field.isOpen && i < records_.size() && std::ranges::any_of(records_, has); ++i)
+      number = field.numberOf(record + i);
+    SetValue(record, place, number);
   }
 }
 

@@ -149,10 +149,16 @@ char separatorOf(std::string_view text) {
   return separator;
 }
 
+/// Spreadsheets write columns at the end in which nothing stands any more.
+void leaveOutUnused(std::vector<std::string>& row, std::size_t used) {
+  while (row.size() > used && trimmed(row.back()).empty()) row.pop_back();
+}
+
 Result loadTable(CMergeData& data, std::string_view text) {
-  const TextTable table = fromSeparatedText(text, separatorOf(text));
+  TextTable table = fromSeparatedText(text, separatorOf(text));
   if (table.empty()) return damaged();
   if (table.size() > CMergeData::mostRecords) return tooMany();
+  leaveOutUnused(table.front(), 1);
   for (const std::string& name : table.front()) {
     if (!trimmed(name).empty())
       data.AddField({.name = std::string(trimmed(name)), .isChanged = false});
@@ -161,7 +167,9 @@ Result loadTable(CMergeData& data, std::string_view text) {
     return Result::failure(texts::mergeNamelessField);
   for (std::size_t i = 1; i < table.size(); ++i) {
     std::vector<std::string> values = table[i];
-    if (values.size() == 1 && trimmed(values.front()).empty()) continue;
+    if (std::ranges::all_of(values, [](const auto& each) { return trimmed(each).empty(); }))
+      continue;
+    leaveOutUnused(values, data.fields().size());
     if (values.size() != data.fields().size()) {
       return Result::failure(filled(loadString(texts::mergeRaggedRecord),
                                     {std::to_string(i), std::to_string(values.size()),
@@ -254,12 +262,12 @@ Result LoadFromFile(CMergeData& data, const std::filesystem::path& path, Progres
 
 std::string toText(const CMergeData& data) {
   std::string text = std::to_string(data.fields().size()) + "\r\n";
-  const auto leavesOut = [&data](const CMergeField& field) {
+  const auto countsByRule = [&data](const CMergeField& field) {
     return field.isNumbered && data.storesNumbering;
   };
   for (const CMergeField& field : data.fields()) {
     text += '\\' + escaped(field.name, true);
-    if (leavesOut(field)) {
+    if (countsByRule(field)) {
       constexpr int sixDecimals = 11;
       text += '=' + std::to_string(int(field.isOpen)) + ',' +
               FormatNumber(sixDecimals, field.start) + ',' + FormatNumber(sixDecimals, field.end) +
@@ -268,10 +276,14 @@ std::string toText(const CMergeData& data) {
     text += '\\';
   }
   text += "\r\n";
-  for (const CMergeData::Record& record : data.records()) {
+  for (std::size_t place = 0; place < data.records().size(); ++place) {
+    const CMergeData::Record& record = data.records()[place];
     if (!data.storesNumbering && record.isEmpty()) continue;
     for (std::size_t i = 0; i < record.values.size(); ++i) {
-      const bool isEmpty = leavesOut(data.fields()[i]);
+      // Another number than the rule gives was typed, or stayed when records before it were
+      // deleted.
+      const CMergeField& field = data.fields()[i];
+      const bool isEmpty = countsByRule(field) && record.values[i] == field.numberOf(place);
       text += '\\' + (isEmpty ? std::string() : escaped(record.values[i], false)) + '\\';
     }
     text += "\r\n";

@@ -70,7 +70,7 @@ TEST(Units, RefuseNonsenseButNotWhatIsStillBeingTyped) {
     EXPECT_EQ(units::isBeginning(text, Unit::millimetre), isBeginning) << text;
   }
   for (const char* text :
-       {"", "3 1/", "5 3", "1/0", "5 mm x", "1.2.3", "50 %", "2.57 mm30", "(5"}) {
+       {"", "3 1/", "5 3", "1/0", "5 mm x", "1.2.3", "50 %", "2.57 mm30", "(5", "1.5 300"}) {
     EXPECT_FALSE(units::parse(text, Unit::millimetre)) << text;
   }
 }
@@ -96,6 +96,10 @@ TEST(Units, NumbersFollowTheCountry) {
   EXPECT_EQ(units::format(-0.001 * mm, Unit::millimetre, {.decimals = 2, .padded = true}),
             "0.00 mm");
   EXPECT_EQ(*units::parse("1.234,5", Unit::millimetre), 1234.5 * mm) << "from another country";
+  for (const char* const grouped : {"12 500,5", "12\u00a0500.5", "12\u202f500,5", "12\u2019500.5"})
+    EXPECT_EQ(*units::parse(grouped, Unit::count), 12500.5) << grouped;
+  EXPECT_EQ(*units::parse("1 000 000 mm", Unit::inch), 1e6 * mm);
+  EXPECT_EQ(*units::parse("3 125/1000", Unit::count), 3.125);
 
   const QLocale before;
   QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));

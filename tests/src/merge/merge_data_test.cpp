@@ -43,6 +43,15 @@ TEST(MergeData, NumbersCountOnOrBeginAgain) {
   ASSERT_TRUE(data.GenerateNumberedValues());
   EXPECT_EQ(data.GetValue(0, 1), "A");
 
+  // No two records get one number, also where others were deleted before.
+  ASSERT_TRUE(data.DeleteRecord(1));
+  data.numberRecord(data.AddRecord());
+  EXPECT_THAT(column(data, 1), ElementsAre("A", "011", "012", "013"));
+  CMergeData read;
+  ASSERT_TRUE(merge::loadFromText(read, merge::toText(data)));
+  ASSERT_TRUE(read.GenerateNumberedValues());
+  EXPECT_EQ(column(read, 1), column(data, 1));
+
   CMergeField nothing = data.fields()[2];
   nothing.end = nothing.start;
   data.SetField(2, nothing);
@@ -93,6 +102,10 @@ TEST(MergeFiles, OfOthersAreRead) {
   EXPECT_THAT(data.records().front().values, ElementsAre("7", ""));
   ASSERT_TRUE(merge::loadFromText(data, "Part;Size, mm\nBolt;12,5\n"));
   EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", "12,5"));
+  // Of a sheet in which once stood more.
+  ASSERT_TRUE(merge::loadFromText(data, "Part,Price,,\nBolt,,,\n,,,\n"));
+  ASSERT_EQ(data.records().size(), 1u);
+  EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", ""));
 }
 
 TEST(MergeFiles, OnesThatAreDamagedChangeNothing) {
