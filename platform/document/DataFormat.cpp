@@ -72,6 +72,19 @@ std::string unquoted(std::string_view text) {
   return plain;
 }
 
+/// Whether it has more figures than macros tell of a number.
+bool hasManyFigures(std::string_view text) {
+  constexpr std::ptrdiff_t most = 15;
+  return std::ranges::count_if(text, [](unsigned char each) { return std::isdigit(each); }) > most;
+}
+
+/// Whether a text names a part, though it could be read as a number: it would come back otherwise.
+bool isName(std::string_view text) {
+  const bool beginsWithZero = text.size() > 1 && text[0] == '0' && std::isdigit(text[1]);
+  // "10-20" was no calculation.
+  return beginsWithZero || hasManyFigures(text) || text.find_first_of("+-*/", 1) != text.npos;
+}
+
 }  // namespace
 
 Outcome<DataFormat> DataFormat::read(std::string_view text) {
@@ -165,11 +178,8 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   const auto parsed = units::parse(number, unit_);
   if (!parsed || !std::isfinite(*parsed) || isRange(number)) return asText;
   const DataValue value{DataValue::Kind::number, *parsed / (isPercentage_ ? 100 : 1)};
-  // "007" and "10-20" name parts, and so do more figures than macros tell of a number.
-  constexpr std::ptrdiff_t mostFigures = 15;
-  const auto figures =
-      std::ranges::count_if(text, [](unsigned char each) { return std::isdigit(each); });
-  if (type_ == Type::general && (figures > mostFigures || writePlainly(value) != text))
+  // "007" and "10-20" name parts.
+  if (type_ == Type::general && (hasManyFigures(text) || writePlainly(value) != text))
     return asText;
   return value;
 }
@@ -179,10 +189,8 @@ DataValue DataFormat::valueFrom(const DataFormat& before, const DataValue& value
     const bool isSameKind = (type_ == Type::length) == (before.type_ == Type::length);
     return isSameKind ? value : valueOfAmount(before.amountOf(value.number));
   }
-  // "10-20" was no calculation.
-  const bool isName =
-      type_ != Type::date && value.text.find_first_of("+-*/", 1) != std::string::npos;
-  if (value.kind != DataValue::Kind::text || isName) return value;
+  if (value.kind != DataValue::Kind::text || (type_ != Type::date && isName(value.text)))
+    return value;
   const auto typed = valueOf(value.text);
   return typed ? *typed : value;
 }

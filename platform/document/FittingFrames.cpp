@@ -38,6 +38,16 @@ bool hasLostRoom(const Node& before, const Node& after) {
   return isLast ? is.*across < was.*across || is.obstacles != was.obstacles : is != was;
 }
 
+/// Whether a box would have room for its text if there weren't the pictures beside it. Others were
+/// made as low as they are.
+bool isCrowded(const Node& text) {
+  const text::Layout& layout = *text.details->layout;
+  if (!layout.overflows()) return false;
+  std::vector<text::Frame> frames = layout.frames();
+  for (text::Frame& frame : frames) frame.obstacles.clear();
+  return !layout.updated(layout.story(), std::move(frames))->overflows();
+}
+
 }  // namespace
 
 void setAreBoxesGrowing(bool (*areThey)()) {
@@ -50,8 +60,7 @@ void growWithText(Draft& draft) {
   for (const auto& [before, after] : diff(draft.before(), draft.version())) {
     if (!after || !isText(*after) || frameOf(*after).kind != text::Frame::Kind::box) continue;
     if (!before) {
-      // It may have come beside a picture.
-      if (after->details->layout->overflows()) grown.push_back(after->id);
+      if (isCrowded(*after)) grown.push_back(after->id);
       continue;
     }
     if (before->details == after->details || !isText(*before) ||

@@ -165,11 +165,12 @@ void write(wire::Writer& out, std::uint32_t field, const text::Frame& frame) {
     if (slant != 0) out.integer(ofFrame::slant, slant);
     if (path) fills::write(out, ofFrame::path, *path);
     if (kind == Kind::curve) {
-      const auto [isOnOtherSide, orientation, kept1, kept2, offset, vertical, distance, placement] =
-          fit;
-      writeRow(out, ofFrame::fit,
-               std::initializer_list<std::int64_t>{isOnOtherSide, int(orientation), kept1, kept2,
-                                                   offset, int(vertical), distance, placement});
+      const auto [isOnOtherSide, orientation, kept1, kept2, offset, vertical, distance, placement,
+                  avoidsCorners] = fit;
+      writeRow(
+          out, ofFrame::fit,
+          std::initializer_list<std::int64_t>{isOnOtherSide, int(orientation), kept1, kept2, offset,
+                                              int(vertical), distance, placement, avoidsCorners});
       if (isEndless) out.integer(ofFrame::isEndless, 1);
     }
     if (columns != text::Columns() || alignment != text::Frame().verticalAlignment) {
@@ -227,6 +228,7 @@ void read(wire::Reader& in, text::Frame& frame) {
         }
         frame.fit = {numbers[0] != 0, FITTEXTDATA::Orientation(numbers[1]), numbers[2], numbers[3],
                      numbers[4],      FITTEXTDATA::Vertical(numbers[5]),    numbers[6], numbers[7]};
+        frame.fit.avoidsCorners = numbers.size() > 8 && numbers[8] != 0;
         break;
       }
       case ofFrame::isEndless:

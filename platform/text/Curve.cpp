@@ -46,7 +46,8 @@ double Curve::startOf(double width) const {
       case FITTEXTDATA::OpenPlacement::end:
         return length_ - width + fit_.offset;
       case FITTEXTDATA::OpenPlacement::middle:
-        return besideCorners((length_ - width) / 2 + fit_.offset, width);
+        return fit_.avoidsCorners ? besideCorners((length_ - width) / 2 + fit_.offset, width)
+                                  : (length_ - width) / 2 + fit_.offset;
       default:
         return fit_.offset;
     }

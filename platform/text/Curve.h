@@ -37,8 +37,7 @@ class Curve {
     RealPoint direction;
   };
   Spot at(double along) const;
-  /// On a line with corners, as connectors have them, a short text in the middle keeps to one of
-  /// its straight pieces, if there is room for it nearby.
+  /// The nearest place where it runs round none.
   double besideCorners(double begin, double width) const;
 
   FITTEXTDATA fit_;

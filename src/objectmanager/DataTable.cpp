@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/Reach.h"
@@ -153,8 +154,8 @@ void DataTable::edit(RowId row, int column, const std::string& text) {
   if (!canEdit(row, column)) return;
   const std::string& field = fields_[std::size_t(column)].name;
   const document::Subject object(document_, {objectAt(row)});
-  tools::report(text.empty() ? LogObjectDataClearData(object, {field})
-                             : LogObjectDataModifyData(object, field, text));
+  tools::report(trimmed(text).empty() ? LogObjectDataClearData(object, {field})
+                                      : LogObjectDataModifyData(object, field, text));
   refresh();
 }
 

@@ -346,7 +346,7 @@ void WDataManager::OnPaste() {
       if (column >= int(table_->fields().size())) break;
       if (!table_->canEdit(*row, column)) continue;
       const DataField& field = table_->fields()[std::size_t(column)];
-      if ((*line)[i].empty()) {
+      if (trimmed((*line)[i]).empty()) {
         cells.push_back({table_->objectAt(*row), field.name});
       } else if (auto value = formatOf(field).valueOf((*line)[i])) {
         cells.push_back({table_->objectAt(*row), field.name, *std::move(value)});

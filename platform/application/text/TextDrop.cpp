@@ -5,6 +5,7 @@
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/Measure.h"
 #include "document/Pick.h"
@@ -24,11 +25,21 @@ namespace {
 /// In pixels.
 constexpr double nearness = 2;
 
+/// A shape itself, or what an effect makes of it, such as its shadow or its body.
+bool isOf(const document::Version& version, const Node& object, document::NodeId shape) {
+  const Node* const control = version.find(shape);
+  return control &&
+         (&object == control ||
+          std::ranges::any_of(effectsOn(version, *control), [&](document::NodeId effect) {
+            return version.isWithin(object, effect);
+          }));
+}
+
 /// Whether somebody who points at a frame, but at none of its letters, means a line that crosses it
 /// or a shape that is drawn in it.
 bool isMeantInFrame(const document::Version& version, const Node& text, const Node& object,
                     Point place, double margin) {
-  if (!object.path || object.id == shapeOf(text)) return false;
+  if (!object.path || isOf(version, object, shapeOf(text))) return false;
   geometry::Path outline = *object.path;
   outline.transform(object.transformation);
   const double ink = fills::widthOnPage(object.outline, object.transformation) / 2;
@@ -38,7 +49,7 @@ bool isMeantInFrame(const document::Version& version, const Node& text, const No
          geometry::isInFill(outline, RealPoint(place));
 }
 
-/// Whether a shape has its words as a title: other things are drawn in it, too, as in a lane, a
+/// Whether a shape has its words as a title: other things are seen in it, too, as in a lane, a
 /// cabinet or a plot of land.
 bool isTitled(const document::Version& version, const Node& shape) {
   const Rect& room = version.box(shape);
@@ -46,7 +57,10 @@ bool isTitled(const document::Version& version, const Node& shape) {
   version.pageOf(shape)->places.find(room, there);
   return std::ranges::any_of(there, [&](document::NodeId id) {
     const Node* const object = version.find(id);
-    return object && id != shape.id && !isText(*object) && room.contains(version.box(*object));
+    if (!object || isText(*object) || !room.contains(version.box(*object))) return false;
+    const Point middle = rounded(version.box(*object).centre());
+    return version.isVisible(*object) && !isOf(version, *object, shape.id) &&
+           !(version.isBehind(*object, shape) && covers(version, shape, middle));
   });
 }
 

@@ -264,9 +264,10 @@ bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const M
   }
   if (!own) return false;
   // Letters that are turned or lie on a plane grow and shrink with all else.
-  if ((isPicture || !node.transformation.isTranslation()) &&
-      std::abs(own->a - own->e) <= traceOfStretch)
-    return false;
+  const Matrix& look = node.transformation;
+  const bool isUpright =
+      isAlongSides(look) && look.a > 0 && std::abs(look.a - look.e) <= traceOfStretch;
+  if ((isPicture || !isUpright) && std::abs(own->a - own->e) <= traceOfStretch) return false;
   return isInShape || stretchFrame(draft, id, *own);
 }
 
@@ -430,7 +431,11 @@ Result stretch(Work& work, IDrawStretchData& data) {
   const std::vector<NodeId> nodes = settled(work, data, targets(work, data));
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
   const Heights heights = heightsOf(work.draft, nodes, data.ground);
-  const bool isPicture = nodes.size() > wordsInOthers(work.version(), nodes).size() + 1;
+  // Several frames and nothing else get more room for their texts, as one does.
+  const bool isPicture = nodes.size() > wordsInOthers(work.version(), nodes).size() + 1 &&
+                         std::ranges::any_of(nodes, [&](NodeId id) {
+                           return work.node(id).pathType != PathType::paragraphText;
+                         });
   for (const NodeId id : nodes) {
     if (data.stretchesText)
       changeOnGround(work.draft, id, data.ground, flat);

@@ -80,13 +80,15 @@ void noteKind(bool isFramed) {
   onscreenTextChanged().tell();
 }
 
-/// Text stands in the middle of a connector; on other open curves it begins where its lines do.
+/// Text stands in the middle of a connector, and runs round none of its corners; on other open
+/// curves it begins where its lines do.
 FITTEXTDATA firstFit(const document::Node& text, const document::Node& shape) {
   using Place = FITTEXTDATA::OpenPlacement;
   FITTEXTDATA fit;
   if (shape.pathType == document::PathType::connector) {
     fit.placement = int(Place::middle);
     fit.vertical = FITTEXTDATA::Vertical::above;
+    fit.avoidsCorners = true;
   } else if (text.details->story->paragraph(0).format->isRightToLeft &&
              !text::Curve(*shape.path, fit).isClosed()) {
     fit.placement = int(Place::end);

@@ -215,6 +215,13 @@ TEST_F(TextShapes, WordsInAShapeAreTransformedWithIt) {
   ASSERT_TRUE(LogDistortStretch(selected({shape, text, legend}), 0.5, 0.5));
   for (const NodeId each : {text, legend}) EXPECT_FALSE(layout(each).overflows());
   EXPECT_EQ(layout(text).lines(0).size(), lines);
+
+  // Columns of a text only get more room.
+  NodeId column = 0;
+  edit([&](Draft& draft) { column = addText(draft, "Bolts", box(400'000, 100'000)); });
+  const Matrix letters = node(legend).transformation;
+  ASSERT_TRUE(LogDistortStretch(selected({legend, column}), 2, 2));
+  EXPECT_EQ(node(legend).transformation.a, letters.a);
 }
 
 TEST_F(TextShapes, WhoTurnsAShapeOrTheWordsInItMeansBoth) {

@@ -538,6 +538,21 @@ TEST(Layout, WritesAlongCurves) {
   EXPECT_LT(place({0}).base.x, -50000);
   EXPECT_LT(place({0}).base.y, -200000);
 
+  // Over the ridge of a roof it stands in the middle, unless it is to keep to one side of that.
+  auto roof = std::make_shared<geometry::Path>();
+  roof->moveTo({-300000, 0});
+  roof->lineTo({0, 300000});
+  roof->lineTo({300000, 0});
+  Frame above{.kind = Frame::Kind::curve, .path = roof};
+  above.fit.placement = int(FITTEXTDATA::OpenPlacement::middle);
+  for (const bool avoidsCorners : {false, true}) {
+    above.fit.avoidsCorners = avoidsCorners;
+    const auto laid = Layout::of(text, {above});
+    const double begin = laid->caretLine({0})->base.x, end = laid->caretLine({6, true})->base.x;
+    EXPECT_EQ(begin * end > 0, avoidsCorners);
+    if (!avoidsCorners) EXPECT_NEAR(begin, -end, 100);
+  }
+
   // What is longer than the curve goes on in the next frame.
   const auto layout = Layout::of(story(passage), {frame, box(900000, 900000)});
   EXPECT_EQ(layout->lines(0).size(), 1u);

@@ -123,9 +123,9 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
         EXPECT_THAT(copied, testing::HasSubstr("Cast iron\t0.94\t18.5"));
         EXPECT_THAT(copied, testing::HasSubstr("\t1.11\t29.6"));
 
-        // Empty cells clear, surplus ones have no place, and totals are no object's.
+        // Cells that look empty clear, surplus ones have no place, and totals are no object's.
         COleDataSource data;
-        data.CacheData(formats::text, "A\tB\tC\r\n\r\nX\r\nY\r\nZ\r\n");
+        data.CacheData(formats::text, "A\tB\tC\r\n \r\nX\r\nY\r\nZ\r\n");
         data.SetClipboard();
         sheet.SelectCells({cover.GetStaticID(), callouts}, {cover.GetStaticID(), callouts});
         // The cursor goes along with what is marked, but a block begins at its first cell.
@@ -140,7 +140,7 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
       },
       IDCLOSE);
   EXPECT_EQ(said(cover, "Callout"), "A");
-  EXPECT_EQ(said(bearing, "Callout"), "");
+  EXPECT_FALSE(dataOf(*drawing().version().find(bearing.GetStaticID()), "Callout"));
   EXPECT_EQ(said(flange, "Callout"), "X");
   EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
   EXPECT_EQ(drawing().selection().size(), 3u);

@@ -1,7 +1,10 @@
 // Handles, edges and words of a text, dragged; frames linked.
 #include "application/text/LinkMarkers.h"
 #include "document/PageTree.h"
+#include "document/operations/Properties.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/contour/Contour.h"
+#include "fills/Fill.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -361,6 +364,23 @@ TEST_F(Writing, ThePointerTellsWhatAClickWouldWriteOn) {
   const Point corner = hand.beside(at(0, 30), 9, 0);
   hand.drag(corner, {corner.x + 100'000, corner.y});
   EXPECT_NEAR(hand.boxOf(0).width(), 700'000, 3 * hand.pixel());
+}
+
+TEST_F(Writing, AClickInABoxGoesOnWithItsWordsWhateverThatHidesAndHowItIsFramed) {
+  program.command(rectangleTool);
+  hand.drag(at(-45, 40), at(-15, 20));
+  program.command(rectangleTool);
+  hand.drag(at(-60, 60), at(0, 0));
+  ASSERT_TRUE(LogLook(document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  const effects::Contour frame{.direction = effects::Contour::Direction::inside};
+  ASSERT_TRUE(LogContour(document(), Each<effects::Contour>::alike(frame)));
+  beginAnew();
+  hand.click(hand.beside(at(-60, 60), 6, -6));
+  type("Sales");
+  beginAnew();
+  hand.click(at(-30, 10));
+  type("!");
+  EXPECT_EQ(texts(), Words{"Sales!"});
 }
 
 }  // namespace

@@ -484,6 +484,12 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   ASSERT_TRUE(
       LogLook({document(), {line}}, fills::alike(fills::Fill(colour::Colour::rgb(9, 9, 9)))));
   EXPECT_EQ(line.GetObjectBBox().height(), stretched);
+  // How low it is the user may tell, and its copies are as low.
+  ASSERT_TRUE(LogDistortStretch({document(), {line}}, 1, 0.1));
+  const auto copies = LogObjectDuplicate({document(), {line}}, {});
+  ASSERT_TRUE(copies);
+  EXPECT_EQ(copies->front().GetObjectBBox(), line.GetObjectBBox());
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
   // Made narrower, it gets the lines that its text needs.
   ASSERT_TRUE(LogDistortStretch({document(), {line}}, 0.2, 1));
   EXPECT_GT(line.GetObjectBBox().height(), stretched);

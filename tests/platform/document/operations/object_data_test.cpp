@@ -134,12 +134,16 @@ TEST_F(ObjectData, SaysTheSameInAFieldOfAnotherFormat) {
   ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Length", .format = "0"}));
   ASSERT_TRUE(LogObjectDataModifyData({document, {parts[0]}}, "Cost", "12.50"));
   ASSERT_TRUE(LogObjectDataModifyData({document, {parts[1]}}, "Cost", "10-20"));
+  ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Number"}));
+  ASSERT_TRUE(LogObjectDataModifyData({document, parts}, "Number", "007"));
   ASSERT_TRUE(LogObjectDataModifyData({document, parts}, "Length", "100"));
   const document::Version before = document.version();
   ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Cost", .format = "0.00 €"}));
   ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Length", .format = "0.0 mm"}));
   EXPECT_EQ(shown(parts[0], "Cost"), "12.50 €");
   EXPECT_EQ(shown(parts[1], "Cost"), "10-20");
+  ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Number", .format = "0"}));
+  EXPECT_EQ(shown(parts[0], "Number"), "007");
   EXPECT_EQ(shown(parts[0], "Length"), "100.0 mm");
 
   std::vector<document::NodeId> pasted;
