@@ -134,13 +134,19 @@ Rect roomOfLetters(const Node& text) {
   return ink.isEmpty() ? Rect() : paintedLetters(text, text.transformation.mapBox(ink));
 }
 
-// The curves drawn for an ellipse stray from it between its nodes: a disc of 100 mm that was turned
-// would be 100.03 mm wide.
-geometry::Box outlineBox(const Node& object, const Matrix& place) {
+/// Of a whole ellipse; null for others.
+static const EllipseRecipe* ellipseOf(const Node& object) {
   const Recipe* const recipe =
       object.details && !object.details->bends ? object.details->recipe.get() : nullptr;
   const auto* const ellipse = recipe ? recipe->as<EllipseRecipe>() : nullptr;
-  if (!ellipse || ellipse->start != ellipse->end) return geometry::exactBounds(*object.path, place);
+  return ellipse && ellipse->start == ellipse->end ? ellipse : nullptr;
+}
+
+// The curves drawn for an ellipse stray from it between its nodes: a disc of 100 mm that was turned
+// would be 100.03 mm wide.
+geometry::Box outlineBox(const Node& object, const Matrix& place) {
+  const EllipseRecipe* const ellipse = ellipseOf(object);
+  if (!ellipse) return geometry::exactBounds(*object.path, place);
   const RealPoint corner{ellipse->width / 2.0, ellipse->height / 2.0}, middle = place.map(corner);
   const double across = std::hypot(place.a * corner.x, place.b * corner.y),
                up = std::hypot(place.d * corner.x, place.e * corner.y);
@@ -160,7 +166,7 @@ bool measure(const Node& object, Extent& extent) {
   if (!isInRange(object.path->pointBox(), object.transformation)) return false;
   extent.shape = outlineBox(object, object.transformation).outer();
   extent.painted = extent.shape;
-  if (object.pathType == PathType::ellipse)
+  if (ellipseOf(object))
     extent.painted.include(geometry::bounds(*object.path, object.transformation));
 
   const fills::Outline* outline = object.outline.get();

@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "application/PropertyRecords.h"
+#include "document/Measure.h"
 #include "document/MeshObjects.h"
 #include "document/PageData.h"
 #include "document/Recipe.h"
+#include "document/operations/Transforms.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "names/commands.h"
@@ -23,6 +25,19 @@ class MeshFill : public testing::Test {
 };
 
 }  // namespace
+
+TEST_F(MeshFill, ATurnedDiscTakesTheSameRoomAsBefore) {
+  program.command(cmd::ellipseTool);
+  hand.drag(at(0, 0), at(80, 80));
+  ASSERT_TRUE(LogDistortRotate(program.document(), toAngle(20), at(40, 40)));
+  const Rect room = program.document().version().paintedBox(object());
+  ASSERT_TRUE(program.command(cmd::meshFillTool));
+  hand.click(at(40, 40));
+  ASSERT_EQ(object().pathType, document::PathType::mesh);
+  document::Extent whenOpened;
+  ASSERT_TRUE(measure(object(), whenOpened));
+  EXPECT_EQ(whenOpened.painted, room);
+}
 
 TEST_F(MeshFill, NodesAreColouredPulledAddedAndRemoved) {
   program.command(cmd::rectangleTool);
