@@ -233,8 +233,9 @@ int CFileDialog::DoModal() {
   const QPointer<QFileDialog> dialog = dialogOf(this);
   auto* const parts = qobject_cast<QGridLayout*>(dialog->layout());
   auto* const listed = dialog->findChild<QFileSystemModel*>();
+  QPointer<UnlistedFiles> unlisted;
   if (parts && listed && (purpose_ == For::opening || purpose_ == For::openingSeveral)) {
-    auto* const unlisted = new UnlistedFiles([this](const std::string& path) { choose({path}); });
+    unlisted = new UnlistedFiles([this](const std::string& path) { choose({path}); });
     parts->addWidget(unlisted, parts->rowCount(), 0, 1, parts->columnCount(), Qt::AlignLeft);
     const auto look = [this, unlisted] {
       const bool hasType = type >= 0 && type < static_cast<int>(types.size());
@@ -314,6 +315,8 @@ int CFileDialog::DoModal() {
   // Qt begins the next dialog where this one was, before it can be told another folder. That may
   // not answer any more.
   if (dialog) dialog->setDirectory(native::toQt(folders::documents().string()));
+  // It may still be about to look at another type, and this is gone before its window.
+  delete unlisted;
   DestroyWindow();
   return result;
 }
