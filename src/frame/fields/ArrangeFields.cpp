@@ -190,6 +190,16 @@ Matrix changeOnItsPlane(const document::Node& object, const document::MeasuringG
                           GetActiveVGDoc()->version().data().drawingProfile);
 }
 
+/// Whether two objects surely tell the same, so that nobody need ask.
+bool lieAlike(const document::Node& one, const document::Node& other) {
+  const Matrix &a = one.transformation, &b = other.transformation;
+  const auto kindOf = [](const document::Node& node) {
+    return std::tuple(node.treeNodeType, node.pathType, node.details && node.details->recipe,
+                      node.details ? node.details->plane : std::nullopt);
+  };
+  return a.a == b.a && a.b == b.b && a.d == b.d && a.e == b.e && kindOf(one) == kindOf(other);
+}
+
 /// Bodies and dimensions go along with the parts that are selected with them.
 std::optional<document::Node> turnedLikeAll(const std::vector<document::NodeId>& selected,
                                             const document::MeasuringGround& ground) {
@@ -199,13 +209,17 @@ std::optional<document::Node> turnedLikeAll(const std::vector<document::NodeId>&
   };
   const bool hasParts = std::ranges::any_of(selected, isPart);
   std::optional<document::Node> first;
+  const document::Node* last = nullptr;
   double angle = 0;
   for (const document::NodeId id : selected) {
     if (hasParts && !isPart(id)) continue;
-    document::Node each = *version.find(id);
+    const document::Node& node = *version.find(id);
+    const auto* const guide = guideOf(node);
+    if (!guide && last && lieAlike(node, *last)) continue;
+    last = guide ? nullptr : &node;
+    document::Node each = node;
     // A guide is told by its direction, not by how it was turned.
-    if (const auto* const guide = guideOf(each))
-      each.transformation = Matrix::rotation(toDegrees(directionOf(*guide)));
+    if (guide) each.transformation = Matrix::rotation(toDegrees(directionOf(*guide)));
     const double turn = document::turnOf(changeOnItsPlane(each, ground));
     if (!first) {
       first = std::move(each);
