@@ -115,6 +115,10 @@ bool RunningProgram::command(UINT id) {
   return state.isEnabled();
 }
 
+const framework::NumberField& RunningProgram::numberField(UINT command, std::size_t place) {
+  return std::get<framework::NumberField>(frame().fieldsOf(command)[place]);
+}
+
 void RunningProgram::settle() {
   forEachDocument(app(), [](CDocument& document) {
     static_cast<WVGDoc&>(document).file().finishSaving();

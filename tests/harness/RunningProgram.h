@@ -19,6 +19,10 @@
 #include "windows/Keys.h"
 #include "windows/native/TestInput.h"
 
+namespace framework {
+struct NumberField;
+}
+
 class RunningProgram {
  public:
   /// Settings, files of the user and temporary files lie in a folder of this run alone, unless the
@@ -34,6 +38,8 @@ class RunningProgram {
 
   /// Sends a command as a menu would, if it is enabled, and answers whether it was.
   bool command(UINT id);
+  /// One of the fields with which a command stands on its bar.
+  const framework::NumberField& numberField(UINT command, std::size_t place = 0);
   /// Lets everything happen that waits to happen.
   void settle();
   /// Runs as the program itself does.

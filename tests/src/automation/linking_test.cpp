@@ -532,7 +532,7 @@ Next)");
        {std::pair(cmd::mirrorLeftToRight, "mirrored"), std::pair(cmd::rotationAngle, "turned")}) {
     program.document().SelectAllObjects();
     if (change == cmd::rotationAngle) {
-      std::get<framework::NumberField>(program.frame().fieldsOf(change)[0]).change(90);
+      program.numberField(change).change(90);
     } else {
       ASSERT_TRUE(program.command(change));
     }
@@ -584,8 +584,7 @@ TEST_F(AutomationLinks, DimensionsOfPartsGoWhereTheirTypedPositionSays) {
   EXPECT_EQ(answerOf(R"(Dim part As Shape: Set part = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
 ActiveLayer.CreateLinearDimension(0, part.SnapPoints(3), part.SnapPoints(4), TextY:=30).CreateSelection)"),
             "");
-  const auto up =
-      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectPosition)[1]);
+  const auto up = program.numberField(cmd::objectPosition, 1);
   up.change(50 * unitsPerMillimetre);
   EXPECT_NEAR(*up.value(), 50 * unitsPerMillimetre, 2);
 }

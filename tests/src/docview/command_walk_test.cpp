@@ -244,8 +244,7 @@ class TechnicalWalk : public CommandWalk {
       case 3:
         return LogDistortProjectedStretch(drawing(), ground, -1, 1).ok();
       case 4: {
-        const auto& size = program.frame().fieldsOf(cmd::objectSize);
-        std::get<framework::NumberField>(size[random() % 2]).change((20 + random() % 20) * mm);
+        program.numberField(cmd::objectSize, random() % 2).change((20 + random() % 20) * mm);
         return true;
       }
       default:

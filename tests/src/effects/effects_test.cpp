@@ -117,8 +117,7 @@ TEST_F(Effects, AGroupBecomesAsWideAsIsTypedThoughAPartOfItThrowsAShadow) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-20, 0), at(-10, 10));
   ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
-  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0])
-      .change(100 * unitsPerMillimetre);
+  program.numberField(cmd::objectSize).change(100 * unitsPerMillimetre);
   EXPECT_NEAR(program.document().GetSelectionInfo().facts().box.width(), 100 * unitsPerMillimetre,
               5);
 }

@@ -387,8 +387,7 @@ TEST_F(Guides, TakeTheColoursOfTheDrawingAndTellTheirAngle) {
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(colour(), before);
 
-  const auto& field =
-      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto& field = program.numberField(cmd::rotationAngle);
   EXPECT_NEAR(field.value().value_or(0), 30, 1e-6);
   field.change(45);
   EXPECT_NEAR(field.value().value_or(0), 45, 1e-6);

@@ -86,8 +86,7 @@ TEST(Rulers, AndGridAreSetTogetherAndToldAtTheScale) {
   EXPECT_EQ(preferences.GetWorldScale(), 50);
   EXPECT_EQ(preferences.GetYRulerUnits(), Unit::metre);
   EXPECT_EQ(preferences.GetWorldPageUnits(), Unit::metre);
-  const auto& nudge =
-      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::nudgeDistance)[0]);
+  const auto& nudge = program.numberField(cmd::nudgeDistance);
   EXPECT_EQ(nudge.format().unit, Unit::inch) << "it has one of its own";
   EXPECT_NEAR(document::gridStepOf(preferences).x, 20 * mm, 1e-3);
   EXPECT_NEAR(document::gridStepOf(preferences).y, 5 * mm, 1e-3);

@@ -19,8 +19,7 @@ struct Newcomer {
   void type(UINT field, std::initializer_list<double> values) {
     std::size_t place = 0;
     for (const double value : values) {
-      std::get<framework::NumberField>(program.frame().fieldsOf(field)[place++])
-          .change(value * unitsPerMillimetre);
+      program.numberField(field, place++).change(value * unitsPerMillimetre);
     }
     program.settle();
   }

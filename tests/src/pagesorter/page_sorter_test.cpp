@@ -283,7 +283,7 @@ TEST_F(PageSorter, ChosenPagesKeepTheSideAndTheDirectionThatNobodyChanges) {
     return all;
   };
   using Sizes = std::vector<std::pair<int, int>>;
-  const auto& height = std::get<framework::NumberField>(program.frame().fieldsOf(cmd::pageSize)[1]);
+  const auto& height = program.numberField(cmd::pageSize, 1);
   height.change(150 * mm);
   EXPECT_EQ(sizes(), (Sizes{{300, 150}, {100, 150}}));
   std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::paperType)[0]).choose(1);

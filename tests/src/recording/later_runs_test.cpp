@@ -95,9 +95,7 @@ TEST_F(LaterRuns, WholeTextsAreFormattedHoweverLongAndManyTheyAre) {
 }
 
 TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
-  const auto type = [&](UINT field, int value) {
-    std::get<framework::NumberField>(program.frame().fieldsOf(field)[0]).change(value * mm);
-  };
+  const auto type = [&](UINT field, int value) { program.numberField(field).change(value * mm); };
   draw(square(0, 0));
   record();
   type(cmd::objectPosition, 100);
@@ -124,7 +122,7 @@ TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   plate(20);
   record();
-  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  program.numberField(cmd::objectSize).change(50 * mm);
   const std::string text = repeat();
   const NodeId other = plate(35);
   runAgain();
@@ -147,9 +145,7 @@ TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
 }
 
 TEST_F(LaterRuns, RoundCornersAndSetDiametersOfAllThatIsSelectedByThen) {
-  const auto type = [&](UINT field, double value) {
-    std::get<framework::NumberField>(program.frame().fieldsOf(field)[0]).change(value);
-  };
+  const auto type = [&](UINT field, double value) { program.numberField(field).change(value); };
   const auto hole = [&](int left) {
     const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
     EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,

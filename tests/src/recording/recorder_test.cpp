@@ -114,7 +114,7 @@ TEST_F(MacroRecorderTest, SizesTypedOnASlantingPlaneAreRecordedWhole) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   Hand(program).drag(at(0, 0), at(30, 5));
   record();
-  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(80 * mm);
+  program.numberField(cmd::objectSize).change(80 * mm);
   EXPECT_THAT(recorded(), Not(Contains(testing::HasSubstr("not supported"))));
 }
 
@@ -132,7 +132,7 @@ TEST_F(MacroRecorderTest, AGroupedCupboardGetsItsTypedWidthWhereTheFrontLiesAsTh
   ASSERT_TRUE(program.command(cmd::groupObjects));
   program.settle();
   record();
-  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+  program.numberField(cmd::objectSize).change(60 * mm);
   (void)recorded();
   EXPECT_NEAR(cupboard.GetObjectBBox().width(), 60 * mm, 5);
   ASSERT_EQ(replay(), "");

@@ -200,8 +200,7 @@ TEST_F(Selected, GuideIsPlacedByTyping) {
   select({guide});
   EXPECT_TRUE(isEnabled(cmd::objectPosition));
   EXPECT_FALSE(isEnabled(cmd::objectSize));
-  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectPosition)[1])
-      .change(12 * mm);
+  program.numberField(cmd::objectPosition, 1).change(12 * mm);
   EXPECT_EQ(guide.GetObjectBBox().top, 12 * mm);
 }
 

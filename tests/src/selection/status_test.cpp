@@ -154,7 +154,7 @@ TEST_F(StatusBar, HasTheFieldsFollowDraggedLetters) {
     const SelectionPreview* GetPreview() const override { return &drag; }
   };
   const auto percent = [&](UINT command) {
-    const auto& field = std::get<framework::NumberField>(program.frame().fieldsOf(command)[0]);
+    const auto& field = program.numberField(command);
     return *field.value() * field.format().scale;
   };
   select({freeText()});

@@ -1627,7 +1627,7 @@ TEST_F(LineTools, ACornerIsMeasuredAndNotACrossingBesideIt) {
 TEST_F(LineTools, SlotsAreMeasuredBetweenTheCentresOfTheirRoundEnds) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, 0), at(40, 20));
-  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(10 * mm);
+  program.numberField(cmd::cornerRadius).change(10 * mm);
   EXPECT_EQ(widthBetween(hand.beside(at(-30, 10), 2, -1), hand.beside(at(30, 10), -2, 2)), "60");
 }
 

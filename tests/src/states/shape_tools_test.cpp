@@ -445,8 +445,7 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   EXPECT_THAT(hand.nodesOf(0), testing::IsSupersetOf({at(5, 0), at(0, 5), at(55, 20), at(60, 15)}));
 
   // Stretched again they have no radius, until the same is typed once more.
-  const auto radius =
-      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]);
+  const auto radius = program.numberField(cmd::cornerRadius);
   EXPECT_EQ(radius.value(), 5 * mm);
   ASSERT_TRUE(LogDistortStretch(program.document(), 2, 1, 5));
   EXPECT_EQ(radius.value(), std::nullopt);
@@ -465,9 +464,7 @@ TEST_F(ShapeTools, AnArcStaysOneWhileItsEndsAreTyped) {
   hand.drag(at(0, 0), at(20, 20));
   const std::size_t arc = 2;
   std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::ellipsePieOrArc)[0]).choose(arc);
-  const auto angle = [&](int end) {
-    return std::get<framework::NumberField>(program.frame().fieldsOf(cmd::startAndEndAngle)[end]);
-  };
+  const auto angle = [&](int end) { return program.numberField(cmd::startAndEndAngle, end); };
   ASSERT_EQ(angle(1).value(), 270);
   angle(0).change(270);
   angle(1).change(360);

@@ -85,7 +85,7 @@ TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleOrTheNutThatTheUserHas
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
     ASSERT_TRUE(LogObjectMoveCentre(document, pivot));
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    program.numberField(cmd::rotationAngle).change(90);
     const document::Version& version = document.version();
     EXPECT_LT(length(version.box(*version.find(hole)).centre() - pivot), 9) << isByFoot << hasNut;
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
@@ -113,7 +113,7 @@ TEST_F(Technical, ABoardOnRailsAndABoxOnTheirEndStayThereWhenAllIsTurnedOrMirror
   for (const auto& [part, height] : {std::pair(board, 8), {box, 3}}) {
     const RealPoint before = way(part, height);
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    program.numberField(cmd::rotationAngle).change(90);
     EXPECT_LT(length(way(part, height) - Matrix::rotation(90).map(before)), 9) << height;
     ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::mirrorLeftToRight));
     EXPECT_LT(length(way(part, height) - RealPoint{-before.x, before.y}), 9) << height;
@@ -134,7 +134,7 @@ TEST_F(Technical, TwoBlocksOnABoardComeBackWhenAllIsFlippedBackOrTurnedRound) {
   };
   const std::vector<RealPoint> before = places();
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  const NumberField angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const NumberField angle = program.numberField(cmd::rotationAngle);
   using Step = std::function<void()>;
   const Step turn = [&] { angle.change(angle.value().value_or(0) + 90); };
   const Step flip = [&] { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); };
@@ -161,8 +161,7 @@ TEST_F(Technical, OfTwoPostsThatAreTurnedRoundAndMadeLongerThenTheNearerOneHides
       return version.isBehind(*version.find(one), *version.find(other));
     };
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    const NumberField angle =
-        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    const NumberField angle = program.numberField(cmd::rotationAngle);
     angle.change(180);
     EXPECT_TRUE(isBehind(front, rear));
     angle.change(0);
@@ -177,7 +176,7 @@ TEST_F(Technical, ABoxWithItsLidIsAsLargeAsItsFootAndTurnsOnTheSpot) {
   const document::NodeId box = block({}, 0, at(60, 40), 30), lid = block({}, 30, at(60, 40), 3);
   const auto field = [&](UINT command, std::size_t place) {
     program.settle();
-    return std::get<NumberField>(program.frame().fieldsOf(command)[place]);
+    return program.numberField(command, place);
   };
   const auto foot = [&] { return document.version().box(*document.version().find(box)); };
   tools::selectOnly(document, {box, lid});
@@ -209,9 +208,8 @@ TEST_F(Technical, MachinesThatWereDrawnByTheirTopsAreAsLargeTogetherAsTheirPlace
        {Together{{mat, low}, 40, 30}, {{low, high}, 70, 20}, {{high, byFoot}, 70, 20}}) {
     tools::selectOnly(document, each.parts);
     program.settle();
-    const auto& size = program.frame().fieldsOf(cmd::objectSize);
-    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), each.width * mm, 5);
-    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), each.depth * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), each.width * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), each.depth * mm, 5);
   }
 }
 
@@ -223,9 +221,8 @@ TEST_F(Technical, MachinesOnAPlatformAndOnTheFloorAreAsLargeTogetherAsTheyStandA
   ASSERT_TRUE(program.command(cmd::planeXZ));
   tools::selectOnly(document, {onPlatform, onFloor});
   program.settle();
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 90 * mm, 5);
-  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 25 * mm, 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 90 * mm, 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 25 * mm, 5);
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
   const document::Version& version = document.version();
   const auto isAt = [&](document::NodeId foot, Point middle) {
@@ -296,7 +293,7 @@ TEST_F(Technical, LinesThatLeadAroundAMachineLieOnTheGroundAndAreMeasuredAndTurn
               std::to_string(std::abs(corners[0].x) / mm));
     ASSERT_TRUE(program.command(cmd::undo));
     tools::selectOnly(program.document(), {machine, line});
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    program.numberField(cmd::rotationAngle).change(90);
     const auto begin = [&](document::NodeId part) {
       const document::Node& drawn = *version.find(part);
       return drawn.transformation.map(RealPoint(drawn.path->points[0]));
@@ -352,7 +349,7 @@ TEST_F(Technical, AHousingKeepsItsLidWhenItIsTurnedOverWhatIsFixedToItsFrontAndB
   lookWithoutGrid(at(-90, -120), at(230, 160));
   const auto field = [&](UINT command, std::size_t place) {
     program.settle();
-    return std::get<NumberField>(program.frame().fieldsOf(command)[place]);
+    return program.numberField(command, place);
   };
   for (const auto& [part, radius] : {std::pair("flange", 24), {"knob", 4}}) {
     SCOPED_TRACE(part);
@@ -405,7 +402,7 @@ TEST_F(Technical, MachinesStandAsBeforeOnceTheirTurnsAreCleared) {
     const std::string figure = tools::wordsOf(version, *version.find(distance));
     for (const document::NodeId each : {machine, motor, front}) {
       tools::selectOnly(document, {each});
-      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+      program.numberField(cmd::rotationAngle).change(90);
     }
     tools::selectOnly(document, {machine, motor, front});
     ASSERT_TRUE(program.command(cmd::clearTransformations));
@@ -450,9 +447,8 @@ TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared
     ASSERT_TRUE(program.command(cmd::clearTransformations));
     EXPECT_TRUE(areAlike(look(), before)) << "mirrored";
     program.settle();
-    const NumberField angle =
-                          std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]),
-                      size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    const NumberField angle = program.numberField(cmd::rotationAngle),
+                      size = program.numberField(cmd::objectSize);
     EXPECT_NEAR(*angle.value(), 0, 1e-6);
     angle.change(20);
     EXPECT_TRUE(areAlike(look(), turned));
@@ -498,7 +494,7 @@ TEST_F(Technical, ACupboardStandsAsBeforeOnceTurnsAndStretchesInAnyOrderAreClear
         std::istringstream steps(order);
         for (std::string step; steps >> step;) {
           const UINT field = step == "turn" ? cmd::rotationAngle : cmd::objectSize;
-          const auto value = std::get<NumberField>(program.frame().fieldsOf(field)[0]);
+          const auto value = program.numberField(field);
           value.change(step == "turn" ? *value.value() + 20 : *value.value() * 0.8);
         }
         ASSERT_TRUE(program.command(cmd::clearTransformations));
@@ -526,7 +522,7 @@ TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
   };
   const auto change = [this](UINT field, double value) {
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+    program.numberField(field).change(value);
   };
   for (const auto& [name, inUse] : {std::pair("Isometric", cmd::planeXZ),
                                     {"Dimetric", cmd::planeXZ},
@@ -599,7 +595,7 @@ TEST_F(Technical, AWindowOfFreeLinesStaysInItsFrontAsASymbolWhenAllIsMirroredOrT
     expectTrue();
     ASSERT_TRUE(program.command(cmd::undo));
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+    program.numberField(cmd::rotationAngle).change(180);
     expectTrue();
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -618,7 +614,7 @@ TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) 
   const document::NodeId width = document.selection().first();
   tools::selectOnly(document, {door, top});
   program.settle();
-  const NumberField size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  const NumberField size = program.numberField(cmd::objectSize);
   const double whole = *size.value();
   for (const double wanted : {0.7 * whole, whole}) size.change(wanted);
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "60");
@@ -661,7 +657,7 @@ TEST_F(Technical, PanelsBesideADrawerAreAsHighTogetherAsTheyAreSeenAndAsIsTyped)
       return double(seen.height());
     };
     program.settle();
-    const NumberField size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]);
+    const NumberField size = program.numberField(cmd::objectSize, 1);
     EXPECT_NEAR(*size.value(), height(), 5);
     size.change(80 * mm);
     EXPECT_NEAR(height(), 80 * mm, 5);
@@ -683,7 +679,7 @@ TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
   const RealPoint before = pivot();
   ASSERT_TRUE(LogObjectMoveCentre(program.document(), rounded(before)));
   for (const double angle : {30, 90}) {
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+    program.numberField(cmd::rotationAngle).change(angle);
     EXPECT_LT(length(pivot() - before), 5) << angle;
   }
 }
@@ -729,7 +725,7 @@ TEST_F(Technical, AScrewStaysOnItsPlateThatIsTurnedOrMadeLongerAlsoAsASymbol) {
           {cmd::objectScale, 1.2, Matrix::scaling(1.2, 1)}}) {
       SCOPED_TRACE(testing::Message() << isSymbol << field);
       tools::selectOnly(program.document(), {plate, screw});
-      std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+      program.numberField(field).change(value);
       const auto placeOf = [&](document::NodeId part, Point own) {
         return version.find(part)->transformation.map(RealPoint(own));
       };
@@ -775,7 +771,7 @@ TEST_F(Technical, AKnobStaysOnItsBlockInASymbolARolloverOrAContainerThatIsTurned
           const WNodeHandle changed =
               LogObjectDuplicateBy({document, {whole}}, Matrix::translation(150 * mm, 0))->front();
           tools::selectOnly(document, {changed.GetStaticID()});
-          const NumberField number = std::get<NumberField>(program.frame().fieldsOf(field)[0]);
+          const NumberField number = program.numberField(field);
           if (field == cmd::objectSize) EXPECT_NEAR(number.value().value_or(0), 60 * mm, 5);
           number.change(value);
           const auto partsOf = [&](const WNodeHandle& held) {
@@ -832,7 +828,7 @@ TEST_F(Technical, AHoleStaysInItsSheetAlsoWhereThatJutsOutOverTheBlockOnWhichItL
                       rounded(ground.inverted().map(placeOf(hole, at(3, 3)))), at(10, -40)}),
             "56");
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   const RealPoint way = ground.inverted().mapVector(placeOf(hole, at(3, 3)) - placeOf(sheet, {}));
   EXPECT_LT(length(way - RealPoint(at(-4, 56))), 9);
 }
@@ -855,7 +851,7 @@ TEST_F(Technical, PartsTurnedOrMirroredOnTheFrontDontLeanInCabinetProjection) {
   const auto leads = [&] {
     return wayOf(effectOf(*bodyOf(version, *version.find(part.GetStaticID()))));
   };
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(12);
+  program.numberField(cmd::rotationAngle).change(12);
   EXPECT_LT(length(leads() - depth), 2);
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
   EXPECT_LT(length(leads() - depth), 2);
@@ -874,14 +870,13 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   ASSERT_TRUE(program.command(cmd::groupObjects));
   // It turns about the middle of its top.
   const RealPoint middle = top.GetObjectBBox().centre();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   EXPECT_LT(length(top.GetObjectBBox().centre() - middle), 5);
   ASSERT_TRUE(program.command(cmd::undo));
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  std::get<NumberField>(size[0]).change(80 * mm);
+  program.numberField(cmd::objectSize).change(80 * mm);
   tools::selectOnly(program.document(), {top.GetStaticID()});
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 5);
-  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 80 * mm, 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 30 * mm, 5);
 }
 
 TEST_F(Technical, AMeasuredBlockStaysAsDeepHoweverOftenItIsTurned) {
@@ -891,8 +886,8 @@ TEST_F(Technical, AMeasuredBlockStaysAsDeepHoweverOftenItIsTurned) {
                side = profile.matrixOf(EDrawingPlane::zy);
   const RealPoint near = profile.wayToViewer(), right = front.mapVector(RealPoint{1, 0});
   const document::Recipe shape(document::RectangleRecipe{26 * mm, 25 * mm});
-  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
-  const auto& radius = std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]);
+  const auto& angle = program.numberField(cmd::rotationAngle);
+  const auto& radius = program.numberField(cmd::cornerRadius);
   // At 45 degrees, an edge of the face is seen to run as the depth does, and to end behind that or
   // before. Of round corners nothing is seen.
   for (const auto& [face, way, deep, inUse, corner, round] :
@@ -938,7 +933,7 @@ TEST_F(Technical, AGroupedCupboardHasTheSizeOfItsFrontAlsoWhereThatLiesAsThePage
     for (const UINT inUse : {cmd::planeXY, cmd::planeXZ}) {
       SCOPED_TRACE(testing::Message() << name << inUse);
       ASSERT_TRUE(program.command(inUse));
-      const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+      const auto& width = program.numberField(cmd::objectSize);
       EXPECT_NEAR(*width.value(), 60 * mm, 5);
       EXPECT_NEAR(technical::along(program.document(), EDrawingPlane::xy, technical::MoveAxis::x)
                       .distance(0),
@@ -988,7 +983,7 @@ TEST_F(Technical, ABlockThatWasClickedOnItsWallGetsItsTypedWidthAlsoWhileTheUser
   const CDrawingProfile& profile = document.version().data().drawingProfile;
   for (const document::NodeId clicked : {top, walls}) {
     tools::selectOnly(document, {clicked});
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(80 * mm);
+    program.numberField(cmd::objectSize).change(80 * mm);
     const RealPoint size = document::MeasuringGround(profile.planeOf(EDrawingPlane::xz))
                                .sizeOf(document.version(), {top});
     EXPECT_LT(length(size - at(80, 30)), 5) << size.x / mm << " x " << size.y / mm;
@@ -1019,7 +1014,7 @@ TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) 
     if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
     for (const UINT plane : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
       ASSERT_TRUE(program.command(plane));
-      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+      program.numberField(cmd::objectSize).change(60 * mm);
       const RealPoint size = document::MeasuringGround(profile.planeOf(EDrawingPlane::xz))
                                  .sizeOf(document.version(), {bracket});
       EXPECT_LT(length(size - at(60, 30)), 5) << plane << (isGrouped ? " in a group" : "");
@@ -1088,7 +1083,7 @@ TEST_F(Technical, ClonesGoOnStandingWhenTheyAreTurned) {
     ASSERT_TRUE(clones);
     const document::NodeId clone = clones->front().GetStaticID();
     tools::selectOnly(document, {document::shapeOfBody(version, clone)});
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(turn);
+    program.numberField(cmd::rotationAngle).change(turn);
     const RealPoint way = wayOf(effectOf(*bodyOf(version, *version.find(clone))));
     EXPECT_LT(length(way - out * (20.0 * mm)), 5);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
@@ -1115,7 +1110,7 @@ TEST_F(Technical, DimensionsAndCalloutsStayOnAClonedBlockWhenTheOriginalIsChange
   const Point way = at(0, -90);
   const document::Nodes clones = *LogClone(document, way);
   const std::function<void()> changes[] = {
-      [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(120 * mm); },
+      [&] { program.numberField(cmd::objectSize).change(120 * mm); },
       [&] { pullUp(inSpace(0, 0, 25)); },
       [&] { EXPECT_TRUE(turnOnFloor(document.handle(base), 90)); },
   };
@@ -1154,7 +1149,7 @@ TEST_F(Technical, DimensionsThatWereClonedBesideABlockMeasureItWhenItIsChangedTh
     const auto widen = [&](const WNodeHandle& part, int to) {
       tools::selectOnly(document, {part.GetStaticID()});
       program.settle();
-      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(to * mm);
+      program.numberField(cmd::objectSize).change(to * mm);
     };
     const auto figure = [&](int clone) {
       return tools::wordsOf(version, *version.find(clones[clone].GetStaticID()));
@@ -1193,7 +1188,7 @@ TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrow
   const document::NodeId height = document.selection().first();
   for (const int width : {24, 43}) {
     tools::selectOnly(document, {plate.GetStaticID()});
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    program.numberField(cmd::objectSize).change(width * mm);
     EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20") << width;
   }
 }
@@ -1224,9 +1219,7 @@ TEST_F(Technical, ClonesStayInTheirRowWhenTheOriginalIsChangedOnItsPlane) {
     while (!shape->path) shape = document.version().find(shape->children.back());
     return shape->transformation.map(RealPoint(shape->path->points.front()));
   };
-  const auto change = [&](UINT field, double value) {
-    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
-  };
+  const auto change = [&](UINT field, double value) { program.numberField(field).change(value); };
   for (const WNodeHandle& original : {plate, frame}) {
     const WNodeHandle clone = LogClone({document, {original}}, at(90, 0))->front();
     const auto expectInRow = [&](const char* when) {
@@ -1262,11 +1255,10 @@ TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAs
   ASSERT_EQ(measured(cmd::slantedDimensionTool, beside, {at(40, 0), at(40, 20), at(48, 10)}), "20");
   const document::NodeId height = document.selection().first();
 
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
   const auto widen = [&](const WNodeHandle& shape, int width) {
     tools::selectOnly(document, {shape.GetStaticID()});
-    std::get<NumberField>(size[0]).change(width * mm);
-    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+    program.numberField(cmd::objectSize).change(width * mm);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 30 * mm, 5);
   };
   widen(foot, 50);
   pullUp(up(35));
@@ -1274,7 +1266,7 @@ TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAs
   widen(clone, 60);
   EXPECT_EQ(heightOf(clone), up(35));
   // As much longer as it is wider, it could also have been scaled.
-  std::get<NumberField>(size[1]).change(36 * mm);
+  program.numberField(cmd::objectSize, 1).change(36 * mm);
   EXPECT_EQ(heightOf(clone), up(35));
   tools::selectOnly(document, {foot.GetStaticID()});
   pullUp(up(25));
@@ -1294,8 +1286,7 @@ TEST_F(Technical, AClonedBlockAndItsCopiesStayAsDeepHoweverWideAndLongTheyBecome
   const WNodeHandle block = standing(document::PathType::rectangle, plate, at(0, 0), 25 * mm);
   const WNodeHandle clone = LogClone({document, {block}}, at(90, 0))->front();
   tools::selectOnly(document, {clone.GetStaticID()});
-  for (const std::size_t side : {0, 1})
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(60 * mm);
+  for (const std::size_t side : {0, 1}) program.numberField(cmd::objectSize, side).change(60 * mm);
   ASSERT_TRUE(LogObjectDuplicate(document, at(90, 0)));
   ASSERT_TRUE(program.command(cmd::copy) && program.command(cmd::paste));
   ASSERT_TRUE(LogCloneRevertToMaster({document, {clone}}, {.transformation = true}));
@@ -1336,7 +1327,7 @@ TEST_F(Technical, WhatMeasuresABlockInAClonedGroupFollowsThatWhenItIsChangedTher
                   if (tools::dimensionOf(node)) dimensions.push_back(node.id);
                 });
   tools::selectOnly(document, shapes);
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+  program.numberField(cmd::objectSize).change(60 * mm);
   pullUp(up(35));
   std::vector<std::string> figures;
   for (const document::NodeId id : dimensions)
@@ -1355,8 +1346,7 @@ TEST_F(Technical, ABlockStaysAsDeepInEachPlaceOfItsSymbolWhenThatIsEditedOrCopie
     return way;
   };
   const auto change = [&](UINT field, std::initializer_list<double> values, std::size_t from) {
-    for (const double value : values)
-      std::get<NumberField>(program.frame().fieldsOf(field)[from++]).change(value);
+    for (const double value : values) program.numberField(field, from++).change(value);
   };
   const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm});
   RealPoint there;
@@ -1499,7 +1489,7 @@ TEST_F(Technical, WallsThatWerePulledUpFromLinesStayTogetherWhenAllAreTurned) {
   }
   tools::selectOnly(program.document(), walls);
   pullUp(inSpace(0, 0, 10));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   const auto endOf = [&](std::size_t wall, std::size_t point) {
     const document::Node& line = *program.document().version().find(walls[wall]);
     return line.transformation.map(RealPoint(line.path->points[point]));
@@ -1519,7 +1509,7 @@ TEST_F(Technical, PlatesStayTogetherWhenTheyAreTurnedWithinAFrame) {
   drawFace(cmd::planeXY, {60, 0, 20}, at(30, 30));
   const document::NodeId plate = program.document().selection().first();
   tools::selectOnly(program.document(), {block, plate});
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   const RealPoint way = RealPoint(version.box(*version.find(plate)).centre()) -
                         version.box(*version.find(block)).centre();
   EXPECT_LT(length(way - inSpace(0, 0, 40)), 0.01 * mm);
@@ -1528,7 +1518,6 @@ TEST_F(Technical, PlatesStayTogetherWhenTheyAreTurnedWithinAFrame) {
 TEST_F(Technical, ThingsOnACounterAreAsLargeTogetherAsTheyLieThereAndFlipOnTheSpot) {
   WVGDoc& document = program.document();
   const document::Version& version = document.version();
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
   (void)block({}, 0, at(120, 40), 10);
   drawFace(cmd::planeXZ, {10, 10, 10}, at(20, 20));
   const document::NodeId sink = document.selection().first();
@@ -1543,7 +1532,7 @@ TEST_F(Technical, ThingsOnACounterAreAsLargeTogetherAsTheyLieThereAndFlipOnTheSp
   for (const Case& each : {Case{scales, 80, 70, 10}, {mat, 150, 140, 0}}) {
     tools::selectOnly(document, {sink, each.other});
     program.settle();
-    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), each.width * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), each.width * mm, 5);
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
     const auto isAt = [&](document::NodeId part, Point middle) {
       return length(version.box(*version.find(part)).centre() - middle) < 0.01 * mm;
@@ -1568,11 +1557,9 @@ TEST_F(Technical, AnEnlargedDetailStaysThatWhenAllIsTurnedMirroredOrMadeWiderOnA
     ASSERT_TRUE(LogLens({document, {document.handle(glass)}}, Each<fills::Lens>::alike(lens)));
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
     const std::function<void()> changes[] = {
-        [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90); },
+        [&] { program.numberField(cmd::rotationAngle).change(90); },
         [&] { program.command(cmd::mirrorLeftToRight); },
-        [&] {
-          std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
-        }};
+        [&] { program.numberField(cmd::objectSize).change(50 * mm); }};
     for (const auto& change : changes) {
       change();
       const document::Node& foot = *document.version().find(base);
@@ -1767,7 +1754,7 @@ TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAre
              version.box(*version.find(parts[0])).centre();
     };
     const RealPoint before = way();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+    program.numberField(cmd::rotationAngle).change(180);
     EXPECT_LT(length(way() + before), 5) << isOnTop << isPulledUp;
   }
 }
@@ -1794,15 +1781,13 @@ TEST_F(Technical, AMirroredPictureOfAFloorAndAFrontOfFreeLinesIsTurnedAsOne) {
   program.settle();
   const auto box = [&] { return program.document().GetSelectionInfo().facts().box; };
   const Rect before = box();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   EXPECT_NEAR(double(box().width()), double(before.height()), 3);
   EXPECT_NEAR(double(box().height()), double(before.width()), 3);
 }
 
 TEST_F(Technical, TheBarTellsHowLongBodiesAreAndMakesThemSoLongEachInItsDirection) {
-  const auto field = [&] {
-    return std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]);
-  };
+  const auto field = [&] { return program.numberField(cmd::extrusionDepth); };
   for (const char* name : {"Isometric", "Cabinet", "Dimetric"}) {
     SCOPED_TRACE(name);
     use(name);
@@ -1899,7 +1884,7 @@ TEST_F(Technical, PicturesKeepTheirShapeHoweverOftenTheyAreChangedWhileAPlaneIsI
   };
   const auto flip = [&] { EXPECT_TRUE(program.command(cmd::mirrorLeftToRight)); };
   const auto change = [&](UINT field, double by) {
-    auto& number = std::get<NumberField>(program.frame().fieldsOf(field)[0]);
+    auto& number = program.numberField(field);
     number.change(*number.value() + by);
   };
   use("Dimetric");
@@ -2034,7 +2019,7 @@ TEST_F(Technical, TheFarCornerOfABedheadIsMeasuredWhereItWasOnceItIsCutAndAllGet
   const auto change = [&](UINT field, double value) {
     tools::selectOnly(document, {head});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value * mm);
+    program.numberField(field).change(value * mm);
   };
   const document::Subject it(document, {document.handle(head)});
   const std::function<void()> cuts[] = {[&] { change(cmd::cornerRadius, 5); },

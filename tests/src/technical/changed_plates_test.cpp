@@ -49,7 +49,7 @@ TEST_F(Technical, ATypedWidthIsThatOfAPlateAlsoWhenItsDimensionsAreChangedWithIt
     dimension = program.document().selection().first();
   }
   ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
-  const auto width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  const auto width = program.numberField(cmd::objectSize);
   // There the front lies as the page does.
   for (const UINT command : {cmd::flatPlane, cmd::planeXY, cmd::groupObjects, cmd::flatPlane}) {
     SCOPED_TRACE(command);
@@ -77,7 +77,7 @@ TEST_F(Technical, AMeasuredPlateIsTurnedToTheTypedAngleTogetherWithItsFigureAndT
                        {inSpace(0, 0, 0), inSpace(60, 0, 0), inSpace(30, 0, -12)}),
               "60");
     ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
-    const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    const auto angle = program.numberField(cmd::rotationAngle);
     for (const double wanted : {180, 20, 0}) {
       program.settle();
       angle.change(wanted);
@@ -94,13 +94,12 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
     ASSERT_TRUE(program.command(cmd::planeXY));
     ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({0, 0}, {30 * mm, 20 * mm});
-    const auto& size = program.frame().fieldsOf(cmd::objectSize);
-    const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    const auto& angle = program.numberField(cmd::rotationAngle);
     EXPECT_NEAR(*angle.value(), 0, 1e-6) << name;
     angle.change(90);
-    std::get<NumberField>(size[0]).change(1.5 * mm);
-    std::get<NumberField>(size[0]).change(60 * mm);
-    std::get<NumberField>(size[1]).change(10 * mm);
+    program.numberField(cmd::objectSize).change(1.5 * mm);
+    program.numberField(cmd::objectSize).change(60 * mm);
+    program.numberField(cmd::objectSize, 1).change(10 * mm);
     const CDrawingPlane front = program.document().version().data().drawingProfile.GetPlaneXY();
     geometry::Path outline = *last()->path;
     outline.transform(last()->transformation);
@@ -110,13 +109,13 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
     EXPECT_NEAR(flat.height(), 10 * mm, 3) << name;
     // At 45 degrees it could also have been stretched on the page and turned there.
     angle.change(45);
-    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 70 * mm * std::sqrt(0.5), 3) << name;
+    EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 70 * mm * std::sqrt(0.5), 3) << name;
     EXPECT_NEAR(*angle.value(), 45, 1e-4) << name;
     angle.change(90);
     // The one on which it was drawn, whichever is in use.
     for (const UINT other : {cmd::planeXZ, cmd::flatPlane, cmd::planeXY}) {
       ASSERT_TRUE(program.command(other));
-      EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 3) << name << other;
+      EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 60 * mm, 3) << name << other;
       EXPECT_NEAR(*angle.value(), 90, 1e-6) << name << other;
     }
     EXPECT_EQ(document::MeasuringGround::byHand(program.document().version(),
@@ -130,9 +129,8 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
 
 TEST_F(Technical, PlatesOfADimetricDrawingKeepTheirPlaneWhenTheyGetHalfAsWideAgain) {
   use("Dimetric");
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  const auto& width = std::get<NumberField>(size[0]);
-  const auto& height = std::get<NumberField>(size[1]);
+  const auto& width = program.numberField(cmd::objectSize);
+  const auto& height = program.numberField(cmd::objectSize, 1);
   for (const auto& [plane, other, wide, high] : {std::tuple{cmd::planeZY, cmd::planeXZ, 60, 30},
                                                  std::tuple{cmd::planeXZ, cmd::planeXY, 15, 30},
                                                  std::tuple{cmd::planeZY, cmd::planeXZ, 40, 90}}) {
@@ -150,28 +148,27 @@ TEST_F(Technical, PlatesOfADimetricDrawingKeepTheirPlaneWhenTheyGetHalfAsWideAga
 }
 
 TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degrees) {
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto& angle = program.numberField(cmd::rotationAngle);
   for (const auto& [tool, inUse] : {std::pair{cmd::rectangleTool, cmd::planeXZ},
                                     {cmd::ellipseTool, cmd::planeXZ},
                                     {cmd::rectangleTool, cmd::flatPlane}}) {
     ASSERT_TRUE(program.command(cmd::planeXZ));
     ASSERT_TRUE(program.command(tool));
     hand.drag({0, 0}, {30 * mm, 2 * mm});
-    std::get<NumberField>(size[0]).change(80 * mm);
-    std::get<NumberField>(size[1]).change(12 * mm);
+    program.numberField(cmd::objectSize).change(80 * mm);
+    program.numberField(cmd::objectSize, 1).change(12 * mm);
     ASSERT_TRUE(program.command(inUse));
     for (const double turn : {45, 90}) {
       angle.change(turn);
       EXPECT_NEAR(*angle.value(), turn, 1e-4);
     }
-    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 12 * mm, 5);
-    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 80 * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 12 * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 80 * mm, 5);
   }
 }
 
 TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnThePage) {
-  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto& angle = program.numberField(cmd::rotationAngle);
   // Once it has got a hole or a notch, a plate is a curve.
   for (const auto& [name, longer, isCurve] :
        {std::tuple("Isometric", 1.1, false), {"Dimetric", 3.0, false}, {"Isometric", 1.5, true}}) {
@@ -183,7 +180,7 @@ TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnT
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, top)));
     if (isCurve) ASSERT_TRUE(program.command(cmd::convertToCurves));
-    const auto& scale = std::get<NumberField>(program.frame().fieldsOf(cmd::objectScale)[1]);
+    const auto& scale = program.numberField(cmd::objectScale, 1);
     scale.change(longer);
     EXPECT_NEAR(*scale.value(), longer, 1e-3);
     for (const double turn : {45, 90}) {
@@ -196,7 +193,7 @@ TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnT
 }
 
 TEST_F(Technical, AnOutlineOfLinesStaysOnItsPlaneWhenItIsTurnedBy45DegreesAndFurther) {
-  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto& angle = program.numberField(cmd::rotationAngle);
   for (const auto& [plane, turn] : {std::pair(cmd::planeXY, 45), {cmd::planeZY, 135}}) {
     SCOPED_TRACE(plane);
     ASSERT_TRUE(program.command(plane));
@@ -220,9 +217,8 @@ TEST_F(Technical, AnOutlineOfLinesIsAsHighAsBeforeWhenItGetsHalfAsWideInIsometry
   const Matrix face = program.view().drawingPlane();
   (void)drawLine({face.map(at(0, 0)), face.map(at(60, 0)), face.map(at(60, 20)),
                   face.map(at(0, 20)), face.map(at(0, 0))});
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  std::get<NumberField>(size[0]).change(30 * mm);
-  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 20 * mm, 5);
+  program.numberField(cmd::objectSize).change(30 * mm);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 20 * mm, 5);
 }
 
 TEST_F(Technical, ABoltThatWasDrawnByLinesStaysUprightWhenItIsMirrored) {
@@ -253,10 +249,9 @@ TEST_F(Technical, AGateWithTwoBracesHasItsSizeAndTurnsOnTheFront) {
   for (const int left : {0, 30})
     drawLine({rounded(front.map(at(left, 0))), rounded(front.map(at(left + 30, 30)))});
   ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 100);
-  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 100);
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 60 * mm, 100);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 30 * mm, 100);
+  program.numberField(cmd::rotationAngle).change(90);
   EXPECT_NEAR(hand.boxOf(0).width(), front.mapBox({0, 60 * mm, 30 * mm, 0}).width(), 100);
 }
 
@@ -272,8 +267,8 @@ TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
                                                                then(Matrix::rotation(60), top))));
       ASSERT_TRUE(program.command(inUse));
       program.settle();
-      const auto& size = program.frame().fieldsOf(cmd::objectSize);
-      for (const std::size_t side : {0, 1}) std::get<NumberField>(size[side]).change(10 * mm);
+      for (const std::size_t side : {0, 1})
+        program.numberField(cmd::objectSize, side).change(10 * mm);
       const document::Node& now = *program.document().GetSelectionInfo().single();
       const auto& own = std::get<document::EllipseRecipe>(now.details->recipe->content);
       const Matrix flat =
@@ -300,16 +295,15 @@ TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIs
   ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
   for (const Point place : {at(0, 0), at(40, 0), at(20, 10)}) hand.click(front.map(place));
   ASSERT_TRUE(program.command(cmd::pickTool));
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto& angle = program.numberField(cmd::rotationAngle);
   for (const bool isGrouped : {false, true}) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
     for (const UINT other : {cmd::planeXZ, cmd::planeZY}) {
       SCOPED_TRACE(testing::Message() << isGrouped << other);
       ASSERT_TRUE(program.command(other));
-      EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
-      EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 20 * mm, 5);
+      EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 40 * mm, 5);
+      EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 20 * mm, 5);
       angle.change(90);
       const Matrix flat =
           then(program.document().version().find(face)->transformation, front.inverted());
@@ -320,7 +314,7 @@ TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIs
   }
   // A whole picture is fitted to the page, but not a face with its holes.
   ASSERT_TRUE(program.command(cmd::flatPlane));
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), hand.boxOf(0).width(), 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), hand.boxOf(0).width(), 5);
   ASSERT_TRUE(LogObjectDelete(program.document()));
   for (const int width : {40, 10}) {
     const document::Recipe part(document::RectangleRecipe{width * mm, 8 * mm});
@@ -329,7 +323,7 @@ TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIs
   }
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::groupObjects));
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 40 * mm, 5);
 }
 
 TEST_F(Technical, ATurnedPartIsStretchedWithItsPlateAlsoTheSecondTime) {
@@ -346,8 +340,7 @@ TEST_F(Technical, ATurnedPartIsStretchedWithItsPlateAlsoTheSecondTime) {
                                 tools::shapeOf(document::PathType::rectangle, recipe, place)));
     const std::vector<Point> before = hand.nodesOf(1);
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    for (const double width : {120, 80})
-      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    for (const double width : {120, 80}) program.numberField(cmd::objectSize).change(width * mm);
     const std::vector<Point> after = hand.nodesOf(1);
     for (std::size_t i = 0; i < before.size(); ++i)
       EXPECT_LT(length(RealPoint(after.at(i)) - before[i]), 10) << i;
@@ -368,11 +361,10 @@ TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
   draw(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::groupObjects));
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  std::get<NumberField>(size[0]).change(60 * mm);
+  program.numberField(cmd::objectSize).change(60 * mm);
   tools::selectOnly(program.document(), {plate});
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
-  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 60 * mm, 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 30 * mm, 5);
 }
 
 TEST_F(Technical, GroupsAndPenOutlinesGetTheTypedPercentageAndAngleOnWhicheverPlaneTheyLie) {
@@ -401,9 +393,8 @@ TEST_F(Technical, GroupsAndPenOutlinesGetTheTypedPercentageAndAngleOnWhicheverPl
         ASSERT_TRUE(program.command(cmd::paste));
         change(cmd::objectScale, 2);
         change(cmd::rotationAngle, 90);
-        const auto& size = program.frame().fieldsOf(cmd::objectSize);
-        EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 10);
-        EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 120 * mm, 10);
+        EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 80 * mm, 10);
+        EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 120 * mm, 10);
         ASSERT_TRUE(LogObjectDelete(program.document()));
       }
 }
@@ -424,28 +415,27 @@ TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) 
                                                              Matrix::translation(-70 * mm, 0))));
     createArtisticText(program.document(), at(-20, 0), "Beside it");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    const auto& size = program.frame().fieldsOf(cmd::objectSize);
-    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 60 * mm, 5);
     const Rect plate = hand.boxOf(0), label = hand.boxOf(1), ring = hand.boxOf(2);
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
     EXPECT_NEAR(double(hand.boxOf(0).height()), double(plate.height()), 5);
     EXPECT_NEAR(double(hand.boxOf(1).width()), double(label.width()), 5);
     // Both lie on the page, and look there as if all were flat.
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    program.numberField(cmd::rotationAngle).change(90);
     EXPECT_NEAR(double(hand.boxOf(1).height()), double(label.width()), 5);
     EXPECT_NEAR(double(hand.boxOf(2).height()), double(ring.height()), 5);
     ASSERT_TRUE(program.command(cmd::undo));
-    std::get<NumberField>(size[0]).change(90 * mm);
-    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 40 * mm, 5);
+    program.numberField(cmd::objectSize).change(90 * mm);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 40 * mm, 5);
     // So they do in a group that was mirrored before.
     ASSERT_TRUE(program.command(cmd::groupObjects));
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-    std::get<NumberField>(size[0]).change(180 * mm);
+    program.numberField(cmd::objectSize).change(180 * mm);
     const Matrix words = hand.objects().back()->transformation;
     EXPECT_LT(std::hypot(words.b, words.d), 1e-9);
     // And in a symbol, also where that is made anew.
     ASSERT_TRUE(LogSymbolCreate(program.document(), "Plate"));
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    program.numberField(cmd::rotationAngle).change(90);
     for (const bool isMadeAnew : {false, true}) {
       if (isMadeAnew) ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
       const Matrix turned = hand.objects().back()->transformation;
@@ -467,7 +457,7 @@ TEST_F(Technical, UprightLabelsStaySoHoweverOftenTheyAreTurnedWithAPlate) {
     const document::NodeId ring = document.selection().first();
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
-    const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    const auto& width = program.numberField(cmd::objectSize);
     EXPECT_NEAR(*width.value(), 60 * mm, 5) << "without them";
     for (const int degrees : {30, 30, -60}) {
       const auto ground = document::MeasuringGround::byHand(
@@ -490,9 +480,8 @@ TEST_F(Technical, ASymbolOfFreeLinesIsTurnedAsAPictureUnlessItWasLaidOntoAPlane)
   ASSERT_TRUE(LogSymbolCreate(program.document(), "Arrow"));
   const auto expectSize = [&] {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    const auto& size = program.frame().fieldsOf(cmd::objectSize);
-    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
-    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 20 * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), 40 * mm, 5);
+    EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), 20 * mm, 5);
   };
   ASSERT_TRUE(program.command(cmd::planeXZ));
   expectSize();
@@ -523,10 +512,7 @@ TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies)
     std::function<void(WNodeHandle)> change;
   };
   const Case cases[] = {
-      {"typed angle",
-       [&](WNodeHandle) {
-         std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(30);
-       }},
+      {"typed angle", [&](WNodeHandle) { program.numberField(cmd::rotationAngle).change(30); }},
       {"mirrored", [&](WNodeHandle) { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); }},
       {"pulled corner",
        [&](WNodeHandle front) {
@@ -795,9 +781,8 @@ TEST_F(Technical, ATextThatIsLaidOntoAPlaneIsAsLargeAsItsFrameAndNotAsItsLetters
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const CDrawingPlane top = program.document().version().data().drawingProfile.GetPlaneXZ();
   ASSERT_TRUE(LogDistortProject(program.document(), top, {}));
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), frame.width(), 5);
-  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), frame.height(), 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize).value(), frame.width(), 5);
+  EXPECT_NEAR(*program.numberField(cmd::objectSize, 1).value(), frame.height(), 5);
 }
 
 TEST_F(Technical, AFrameOfTextGetsWiderWithoutItsLettersAlsoTurnedOrOnAPlane) {
@@ -813,7 +798,7 @@ TEST_F(Technical, AFrameOfTextGetsWiderWithoutItsLettersAlsoTurnedOrOnAPlane) {
     ASSERT_TRUE(lies == flat ? LogDistortRotate(document, toAngle(90), {})
                              : LogDistortProject(document, plane, {}).result());
     ASSERT_TRUE(program.command(command));
-    const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    const auto& width = program.numberField(cmd::objectSize);
     const auto letters = [&] {
       const Matrix place = matrixOfText(text);
       return std::array{place.a, place.b, place.d, place.e};
@@ -845,7 +830,7 @@ TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
         ASSERT_TRUE(program.command(lies == EDrawingPlane::xy ? cmd::planeXZ : cmd::planeXY));
       for (const int width : {80, 50, 70}) {
         program.settle();
-        std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+        program.numberField(cmd::objectSize).change(width * mm);
         EXPECT_NEAR(ground.sizeOf(program.document().version(), {part}).x, width * mm, 5)
             << name << " on " << int(lies);
         ASSERT_TRUE(
@@ -857,7 +842,7 @@ TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
       program.view().setActivePlane(onto);
       ASSERT_TRUE(program.command(cmd::paste));
       program.settle();
-      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(65 * mm);
+      program.numberField(cmd::objectSize).change(65 * mm);
       const document::MeasuringGround there(
           program.document().version().data().drawingProfile.planeOf(onto));
       EXPECT_NEAR(
@@ -939,7 +924,7 @@ TEST_F(Technical, AContourRunsAsFarAroundAPlateOnItsPlaneAsIsTypedAlsoOnceThatIs
   disc(EDrawingPlane::xz, inSpace(30, 20, 0), 20);
   ASSERT_TRUE(program.command(cmd::contourTool));
   hand.drag(inSpace(50, 20, 0), inSpace(58, 20, 0));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::contourStepsAndDistance)[1]).change(5 * mm);
+  program.numberField(cmd::contourStepsAndDistance, 1).change(5 * mm);
   const document::Version& version = program.document().version();
   const CDrawingPlane floor = version.data().drawingProfile.GetPlaneXZ();
   for (int turns = 0; turns < 2; ++turns) {

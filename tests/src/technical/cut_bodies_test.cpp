@@ -40,7 +40,7 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "20");
     program.document().TreeMgr()->restore(document::Selection({data.result.GetStaticID()}));
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+    program.numberField(cmd::objectSize).change(90 * mm);
     program.settle();
     EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "30");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
@@ -135,7 +135,7 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40") << "when it was moved";
     tools::selectOnly(program.document(), {data.result.GetStaticID()});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(55 * mm);
+    program.numberField(cmd::extrusionDepth).change(55 * mm);
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "55") << "when it became deeper";
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
@@ -435,7 +435,7 @@ TEST_F(Technical, AMeasuredHeightIsThatOfTheWholeWhereverItsBlockWasWelded) {
     EXPECT_EQ(figure(), std::to_string(lug.height));
     tools::selectOnly(program.document(), {data.result.GetStaticID()});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(35 * mm);
+    program.numberField(cmd::extrusionDepth).change(35 * mm);
     EXPECT_EQ(figure(), "35");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
@@ -472,9 +472,8 @@ TEST_F(Technical, ABlockKeepsItsFiguresWhenItsCornersAreCutOrItsBodyIsMadeAnew) 
       tools::selectOnly(program.document(), {motor});
       ASSERT_TRUE(change());
       program.settle();
-      const auto& size = program.frame().fieldsOf(cmd::objectSize);
-      std::get<NumberField>(size[0]).change(40 * mm);
-      std::get<NumberField>(size[1]).change(41 * mm);
+      program.numberField(cmd::objectSize).change(40 * mm);
+      program.numberField(cmd::objectSize, 1).change(41 * mm);
       program.settle();
       const document::Version& version = program.document().version();
       EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "5");
@@ -514,9 +513,9 @@ TEST_F(Technical, ABodyKeepsItsEdgesWhenTheyBecomeObjects) {
   drawFace(cmd::planeXZ, {0, 0, 0}, at(40, 30));
   ASSERT_TRUE(LogOutlineToObject(program.document()));
   ASSERT_TRUE(program.command(cmd::planeXY));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  program.numberField(cmd::objectSize).change(50 * mm);
   program.settle();
-  const auto depth = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).value();
+  const auto depth = program.numberField(cmd::objectSize, 1).value();
   EXPECT_NEAR(depth.value_or(0), 30. * mm, mm) << "on the top plane, as its shape";
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogObjectDelete(program.document()));
@@ -630,8 +629,7 @@ TEST_F(Technical, ADrilledHousingOnItsDrilledPlateIsTurnedAndTurnedBackAsBefore)
     ASSERT_TRUE(program.command(cmd::planeXZ));
     tools::selectOnly(document, parts);
     program.settle();
-    const NumberField angle =
-        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    const NumberField angle = program.numberField(cmd::rotationAngle);
     EXPECT_EQ(angle.value(), 0);
     angle.change(90);
     angle.change(0);

@@ -137,7 +137,7 @@ TEST_F(Technical, AHeightOfNothingStaysThatWhenAllIsMirroredAndTurned) {
     EXPECT_EQ(figure(), "0");
     const document::DimensionRecipe& there = *tools::dimensionOf(*document.version().find(height));
     EXPECT_LT(there.text.x, std::min(there.start.x, there.end.x)) << "its words are mirrored, too";
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    program.numberField(cmd::rotationAngle).change(90);
     EXPECT_EQ(figure(), "0");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -157,10 +157,10 @@ TEST_F(Technical, APostThatWasMeasuredFromEdgeToEdgeIsAsHighAsTypedAlsoOnceItWas
               "60");
     const document::NodeId height = document.selection().first();
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+    program.numberField(cmd::rotationAngle).change(180);
     tools::selectOnly(document, {post});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(70 * mm);
+    program.numberField(cmd::extrusionDepth).change(70 * mm);
     EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "70");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -183,7 +183,7 @@ TEST_F(Technical, ACupboardThatWasMeasuredAmidItsEdgeIsAsDeepAsTypedAlsoOnceItWa
                 program.command(cmd::mirrorLeftToRight));
     tools::selectOnly(document, {cupboard});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(26 * mm);
+    program.numberField(cmd::objectSize, 1).change(26 * mm);
     EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(depth)), "26");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -210,11 +210,11 @@ TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskewAndAsTypedThen) {
         EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(each)), figure);
     };
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(290);
+    program.numberField(cmd::rotationAngle).change(290);
     areAll("10");
     tools::selectOnly(document, {plate});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(18 * mm);
+    program.numberField(cmd::extrusionDepth).change(18 * mm);
     areAll("18");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -234,7 +234,7 @@ TEST_F(Technical, AHeightFromAmidTheEdgeOfADeckStaysWhenARunnerBelowGetsHigher) 
   const document::NodeId height = document.selection().first();
   tools::selectOnly(document, {runner});
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(18 * mm);
+  program.numberField(cmd::extrusionDepth).change(18 * mm);
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
 }
 
@@ -291,7 +291,7 @@ TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   ASSERT_EQ(figure(), "60");
   ASSERT_TRUE(LogInsetraStartEdit(document, machine));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(44 * mm);
+  program.numberField(cmd::objectSize).change(44 * mm);
   EXPECT_EQ(figure(), "67");
   EXPECT_TRUE(LogObjectDelete(document));
 }
@@ -316,7 +316,7 @@ TEST_F(Technical, ADimensionThatIsCutAndPastedFollowsItsBlockAgainWhicheverPlane
     ASSERT_TRUE(program.command(cmd::planeXZ));
     tools::selectOnly(document, {part});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+    program.numberField(cmd::objectSize).change(90 * mm);
     EXPECT_EQ(figure(), "90");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -424,7 +424,7 @@ TEST_F(Technical, ADimensionHeldByACloneStaysWhenOnlyTheOriginalGetsWider) {
   ASSERT_TRUE(program.command(cmd::pickTool));
   const auto widen = [&](const WNodeHandle& shape, int width) {
     tools::selectOnly(document, {shape.GetStaticID()});
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    program.numberField(cmd::objectSize).change(width * mm);
     return tools::wordsOf(document.version(), *document.version().find(gap));
   };
   const std::string figure = widen(clone, 30);
@@ -1492,9 +1492,8 @@ TEST_F(Technical, ABlockThatWasTurnedAndTurnedBackIsAsDeepAtItsFootAsItIsMade) {
   tools::selectOnly(program.document(), {block.GetStaticID()});
   program.settle();
   // One end lies hidden behind the block in between.
-  for (const double angle : {90, 0})
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(50 * mm);
+  for (const double angle : {90, 0}) program.numberField(cmd::rotationAngle).change(angle);
+  program.numberField(cmd::objectSize, 1).change(50 * mm);
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "50");
 }
@@ -1570,7 +1569,7 @@ TEST_F(Technical, WhatMeasuresTheFrontStaysLegibleBelowItWhenAllIsMirroredOrTurn
   ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::planeXZ));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   program.settle();
-  const NumberField angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const NumberField angle = program.numberField(cmd::rotationAngle);
   const auto turn = [&](double degrees) { angle.change(angle.value().value_or(0) + degrees); };
   const std::function<void()> steps[] = {
       [&] { ASSERT_TRUE(program.command(cmd::mirrorTopToBottom)); },
@@ -1647,7 +1646,7 @@ TEST_F(Technical, ACalloutAmidTheFrontOfABlockTurnsWithThatAboutTheMiddleOfTheBl
   const RealPoint middle = document.version().box(*document.version().find(foot)).centre();
   tools::selectOnly(document, {foot, callout});
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+  program.numberField(cmd::rotationAngle).change(180);
   const document::Version& version = document.version();
   EXPECT_LT(length(version.box(*version.find(foot)).centre() - middle), 5);
   const RealPoint now = front.map(RealPoint{60 * mm - tip.x, tip.y}) + back;
@@ -1660,9 +1659,7 @@ TEST_F(Technical, FiguresAndCalloutsStayAboveAMachineThatIsTurnedOrMirroredOnThe
   program.app().GetAppPrefs().SetCalloutBalloon(true);
   const auto mirror = [&] { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); };
   const auto turn = [&](double angle) {
-    return [this, angle] {
-      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
-    };
+    return [this, angle] { program.numberField(cmd::rotationAngle).change(angle); };
   };
   // What was drawn to the right comes to the left only where the floor runs across the page.
   for (const auto& [name, change, side] :
@@ -1733,9 +1730,9 @@ TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures)
   program.document().TreeMgr()->ClearSel();
   program.document().TreeMgr()->SelectNode(plate);
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(45);
+  program.numberField(cmd::rotationAngle).change(45);
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(71 * mm);
+  program.numberField(cmd::objectSize).change(71 * mm);
   program.settle();
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[0])), "55.14");
@@ -1823,7 +1820,7 @@ TEST_F(Technical, ABlockOnAnotherOneIsMeasuredOnTheBaseOfBothAlsoOnceItIsTurnedO
   ASSERT_TRUE(program.command(cmd::undo));
   tools::selectOnly(program.document(), {upper.GetStaticID()});
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(20 * mm);
+  program.numberField(cmd::objectSize).change(20 * mm);
   EXPECT_EQ(figure(), "23");
 }
 
@@ -1873,7 +1870,7 @@ TEST_F(Technical, WhatIsCutIntoABossKeepsItsDistancesOnTheBaseWhateverBecomesOfI
     using Figures = std::vector<std::string>;
     tools::selectOnly(document, {pocket});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+    program.numberField(cmd::objectSize).change(30 * mm);
     EXPECT_EQ(figures(), Figures({"65", "80", "40"}));
     ASSERT_TRUE(program.command(cmd::undo));
     geometry::Path longer = *version.find(pocket)->path;
@@ -1881,7 +1878,7 @@ TEST_F(Technical, WhatIsCutIntoABossKeepsItsDistancesOnTheBaseWhateverBecomesOfI
     ASSERT_TRUE(LogCurveEdit(document.handle(pocket), std::move(longer)));
     EXPECT_EQ(figures(), Figures({"66", "80", "41"}));
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    program.numberField(cmd::rotationAngle).change(90);
     EXPECT_EQ(figures(), Figures({"66", "80", "41"}));
     ASSERT_TRUE(LogObjectDelete(document));
   }
@@ -1901,7 +1898,7 @@ TEST_F(Technical, ABoardThatIsMeasuredAmidALowerEdgeMayGrowByAsMuchAsItIsThick) 
   tools::selectOnly(program.document(), {board});
   constexpr int left = 4;
   program.app().GetAppPrefs().SetAnchor(left);
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(65 * mm);
+  program.numberField(cmd::objectSize).change(65 * mm);
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "65");
 }
@@ -2223,7 +2220,7 @@ TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByThei
     };
     tools::selectOnly(document, {worktop});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(70 * mm);
+    program.numberField(cmd::objectSize).change(70 * mm);
     EXPECT_EQ(figure(), "25");
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
     EXPECT_EQ(figure(), "95");
@@ -2256,7 +2253,7 @@ TEST_F(Technical, ABlockIsAsHighAboveTheFrontEdgeOfItsFloorWhenItGetsHigherFarth
       const document::NodeId dimension = document.selection().first();
       tools::selectOnly(document, {motor});
       program.settle();
-      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(front.y + 10 * mm);
+      program.numberField(cmd::objectSize, 1).change(front.y + 10 * mm);
       // It grows to both sides.
       EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)),
                 std::to_string(int(height) + 5));
@@ -2280,7 +2277,7 @@ TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOn
       const document::NodeId width = document.selection().first();
       ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
       program.settle();
-      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+      program.numberField(cmd::rotationAngle).change(angle);
       EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "110");
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
@@ -2323,7 +2320,7 @@ TEST_F(Technical, ABoxIsAsFarBelowTheTopOfItsPanelWhenBothAreTurnedOnTheFaceThat
         const document::NodeId height = document.selection().first();
         ASSERT_TRUE(program.command(each.drawnOn) && program.command(cmd::selectAllObjects));
         program.settle();
-        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+        program.numberField(cmd::rotationAngle).change(angle);
         EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
         ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
       }
@@ -2355,7 +2352,7 @@ TEST_F(Technical, HeightsAreKeptWhenAllIsTurnedUntilTheirPlaneIsSeenFromItsEdge)
       const document::NodeId dimension = document.selection().first();
       ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
       program.settle();
-      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+      program.numberField(cmd::rotationAngle).change(angle);
       EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)),
                 height.figure);
       ASSERT_TRUE(program.command(cmd::undo));
@@ -2383,7 +2380,7 @@ TEST_F(Technical, ASquareMotorIsAsHighAboveTheMiddleOfItsShaftWhenItGetsHigher) 
     const document::NodeId height = document.selection().first();
     tools::selectOnly(document, {motor});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(40 * mm);
+    program.numberField(cmd::objectSize, 1).change(40 * mm);
     EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -2403,7 +2400,7 @@ TEST_F(Technical, ACubeOnABaseAsHighAsItselfIsMeasuredOnTheFloorAlsoWhenItGetsWi
   const document::NodeId distance = document.selection().first();
   tools::selectOnly(document, {cube});
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  program.numberField(cmd::objectSize).change(30 * mm);
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "82");
 }
 
@@ -2426,7 +2423,7 @@ TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChan
     };
     tools::selectOnly(document, {oven});
     program.settle();
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+    program.numberField(cmd::objectSize).change(60 * mm);
     EXPECT_EQ(figure(), "61");
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
     EXPECT_EQ(figure(), "121");
@@ -2651,7 +2648,7 @@ TEST_F(Technical, ADeviceAsDeepAsHighIsAsFarFromItsDuctWhenAllIsTurnedOnTheFront
             "6");
   const document::NodeId dimension = program.document().selection().first();
   ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "6");
 }
@@ -2668,7 +2665,7 @@ TEST_F(Technical, AHeightFromThePlatformIsTrueWhenTheLecternOnThatIsScaledWhole)
   const document::NodeId height = document.selection().first();
   tools::selectOnly(document, {lectern});
   ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::keepAspectRatio));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(25 * mm);
+  program.numberField(cmd::objectSize).change(25 * mm);
   ASSERT_EQ(effects::extrusionOf(document.version(), *document.version().find(lectern))->point,
             inSpace(0, 0, 50));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "68");
@@ -2687,7 +2684,7 @@ TEST_F(Technical, ACaseIsAsHighWithItsLidAsItIsWhenBothAreScaledWhole) {
   const document::NodeId height = document.selection().first();
   tools::selectOnly(document, {box, lid});
   ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::keepAspectRatio));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(81 * mm);
+  program.numberField(cmd::objectSize).change(81 * mm);
   ASSERT_EQ(effects::extrusionOf(document.version(), *document.version().find(box))->point,
             inSpace(0, 0, 90));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "93");
@@ -2705,7 +2702,7 @@ TEST_F(Technical, ABoxOnAPlatformIsAsFarFromTheEndOfThatAsItIsWhenItGetsWider) {
             "50");
   const document::NodeId distance = document.selection().first();
   tools::selectOnly(document, {box});
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  program.numberField(cmd::objectSize).change(30 * mm);
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "45");
 }
 
@@ -2724,7 +2721,7 @@ TEST_F(Technical, AGapToACupboardFartherBehindIsTrueWhenThatGetsWiderOrIsMirrore
     return tools::wordsOf(document.version(), *document.version().find(gap));
   };
   tools::selectOnly(document, {cupboard});
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(70 * mm);
+  program.numberField(cmd::objectSize).change(70 * mm);
   EXPECT_EQ(figure(), "55");
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::mirrorLeftToRight));
   // The corner that was measured lies at the right now.
@@ -2756,7 +2753,7 @@ TEST_F(Technical, AMachineIsAsFarFromTheEdgeOfItsBaseWhenItIsTurnedThereAlsoOnce
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
   tools::selectOnly(document, {numbers().at(ofVice)});
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   // The corner that was measured lies at the right now.
   const document::Node& gap = *document.version().find(numbers().at(ofGap));
   EXPECT_EQ(tools::wordsOf(document.version(), gap), "50");
@@ -2985,7 +2982,7 @@ TEST_F(Technical, WhatWasMovedSinceItWasMeasuredIsAsFarAwayWhenBothAreTurnedOnTh
           technical::moveExactly(document, rounded(axis.unit * (-11.0 * mm)), 0, axis.plane));
       tools::selectOnly(document, {pump, outlet});
       for (const int degrees : {0, 90, 30, -30}) {
-        const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+        const auto angle = program.numberField(cmd::rotationAngle);
         angle.change(angle.value().value_or(0) + degrees);
         EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), each.figure)
             << degrees;
@@ -3009,7 +3006,7 @@ TEST_F(Technical, ACornerSeenInLineWithAnotherOneIsStillMeasuredWhenItsBlockIsTu
   ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
   tools::selectOnly(document, {motor});
   for (const char* const figure : {"10", "10", "40", "40"}) {
-    const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    const auto angle = program.numberField(cmd::rotationAngle);
     angle.change(angle.value().value_or(0) + 90);
     EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), figure);
   }
@@ -3037,7 +3034,7 @@ TEST_F(Technical, DistancesBetweenTwoHeightsAreTrueHoweverAllIsTurnedAndAPartMov
     if (!isWhole) tools::selectOnly(document, {block});
     program.settle();
     if (how == turned) {
-      const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+      const auto angle = program.numberField(cmd::rotationAngle);
       return angle.change(angle.value().value_or(0) + by);
     }
     if (how == mirrored) return (void)program.command(cmd::mirrorLeftToRight);
@@ -3131,7 +3128,7 @@ TEST_F(Technical, ADeskKeepsItsFiguresWhenItIsMirroredTwiceOrMadeWiderAndNarrowA
       ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
       isAsBefore();
     }
-    const NumberField width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    const NumberField width = program.numberField(cmd::objectSize);
     const double drawn = *width.value();
     for (const double size : {1.3 * drawn, drawn}) {
       width.change(size);

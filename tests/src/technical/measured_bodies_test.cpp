@@ -17,8 +17,6 @@
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
 
-using framework::NumberField;
-
 TEST_F(Technical, BlocksAndPlatesAreMeasuredInTheProjectionInWhichTheyWereDrawn) {
   lookWithoutGrid(at(-90, -90), at(150, 130));
   for (const auto& [drawn, chosen] : {std::pair{"Isometric", "Dimetric"},
@@ -375,7 +373,7 @@ TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindTha
   const document::NodeId height = program.document().selection().first();
   program.document().TreeMgr()->restore(document::Selection({bar.GetStaticID()}));
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(60 * mm);
+  program.numberField(cmd::objectSize, 1).change(60 * mm);
   program.settle();
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "60");
@@ -407,7 +405,7 @@ TEST_F(Technical, SidesOfAPulledUpCastingAreMeasuredWhateverItHidesBesideThemAnd
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = document.version();
-  const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  const auto& width = program.numberField(cmd::objectSize);
   struct Length {
     RealPoint from, to;
     double figure;
@@ -525,10 +523,10 @@ TEST_F(Technical, HolesOfAPlateThatWasPulledUpKeepTheirFiguresWhenItIsTurnedOrMa
   ASSERT_EQ(figures(), Figures("34", "8"));
   ASSERT_TRUE(program.command(cmd::pickTool));
   tools::selectOnly(document, {plate});
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   EXPECT_EQ(figures(), Figures("34", "8"));
   ASSERT_TRUE(program.command(cmd::undo));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+  program.numberField(cmd::objectSize).change(90 * mm);
   EXPECT_EQ(figures().first, "51");
 }
 
@@ -2260,7 +2258,7 @@ TEST_F(Technical, AGapToACubeChangesAsFarAsThatGetsWider) {
   const document::NodeId gap = document.selection().first();
   tools::selectOnly(document, {cube});
   program.settle();
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  program.numberField(cmd::objectSize).change(30 * mm);
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "25");
 }
 
@@ -2498,7 +2496,7 @@ TEST_F(Technical, ACubeOnABoardIsAsFarFromTheFootOfThatWhenItGetsWiderOrAllIsMir
     return tools::wordsOf(document.version(), *document.version().find(distance));
   };
   tools::selectOnly(document, {cube});
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  program.numberField(cmd::objectSize).change(30 * mm);
   EXPECT_EQ(figure(), "75");
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
@@ -2631,7 +2629,7 @@ TEST_F(Technical,
     return tools::wordsOf(document.version(), *document.version().find(distance));
   };
   tools::selectOnly(document, {motor});
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  program.numberField(cmd::objectSize).change(50 * mm);
   EXPECT_EQ(figure(), "18.03");
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));

@@ -418,8 +418,8 @@ TEST_F(Technical, AStretchedPlateIsAsLongOnTheFrontInCabinetAlsoTurnedBy45Degree
   ASSERT_TRUE(program.command(cmd::planeXY));
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({0, 0}, at(30, 20));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(45);
+  program.numberField(cmd::objectSize).change(60 * mm);
+  program.numberField(cmd::rotationAngle).change(45);
   const document::Node& plate =
       *program.document().version().find(program.document().selection().first());
   const auto sides = document::sidesOf(plate);

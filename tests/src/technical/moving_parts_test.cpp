@@ -88,7 +88,7 @@ TEST_F(Technical, LeversStayOnTheirPivotFromFrameToFrame) {
   const RealPoint pivot =
       tools::SelectionBox(program.view(), tools::SelectionBox::Use::measuring).current().centre();
   ASSERT_LT(length(pivot - at(5, 5)), 0.5 * mm);
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  program.numberField(cmd::rotationAngle).change(90);
   const document::Version version = document.version().atFrame(3);
   const document::Node& page = *version.find(version.data().activePage);
   const auto seen = version.drawn(page, version.paintedBox(page));
@@ -239,7 +239,7 @@ class FlyingBlock : public Technical {
   /// Of width and height, say.
   NumberField field(UINT command, std::size_t number) {
     program.settle();
-    return std::get<NumberField>(program.frame().fieldsOf(command)[number]);
+    return program.numberField(command, number);
   }
 
   document::NodeId slide_ = document::noNode;

@@ -16,8 +16,6 @@
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
 
-using framework::NumberField;
-
 TEST_F(Technical, RadiiAndDiametersAreTrueInAllDirections) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Recipe disc(document::EllipseRecipe{160 * mm, 160 * mm});
@@ -267,7 +265,7 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "12");
     tools::selectOnly(program.document(), {drawn});
-    std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(15 * mm);
+    program.numberField(cmd::cornerRadius).change(15 * mm);
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
@@ -615,7 +613,7 @@ TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredHeightWhenItGetsRoundCornersAndIs
   tools::selectOnly(document, {body.GetStaticID()});
   for (const auto& [field, value] :
        {std::pair{cmd::cornerRadius, 4 * mm}, {cmd::objectSize, 70 * mm}}) {
-    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+    program.numberField(field).change(value);
     EXPECT_EQ(height(), "30") << field;
   }
   pullUp(45);
@@ -711,11 +709,11 @@ TEST_F(Technical, WhatIsMeasuredFromRoundCornersAndTheMiddlesOfHolesFollowsThePl
     ASSERT_TRUE(program.command(cmd::pickTool));
     hand.key(VK_ESCAPE);
     hand.click(at(0, 40));
-    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+    program.numberField(field).change(value);
   };
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-60, -40), at(60, 40));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(10 * mm);
+  program.numberField(cmd::cornerRadius).change(10 * mm);
   measure(cmd::slantedDimensionTool,
           {at(50, 30), rounded(RealPoint{57.0711, 37.0711} * mm), at(70, 50)});
   change(cmd::objectPosition, 20 * mm);
@@ -745,10 +743,10 @@ TEST_F(Technical, ADiscThatWasTurnedIsAsWideAsBeforeAndAsWideAsTyped) {
   for (const EDrawingPlane plane : {EDrawingPlane::flat, EDrawingPlane::xz}) {
     SCOPED_TRACE(int(plane));
     disc(plane, {}, 50);
-    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(20);
+    program.numberField(cmd::rotationAngle).change(20);
     const auto field = [&](std::size_t place) {
       program.settle();
-      return std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[place]);
+      return program.numberField(cmd::objectSize, place);
     };
     for (const std::size_t i : {0, 1}) {
       EXPECT_NEAR(*field(i).value(), 100 * mm, 5);
@@ -1012,8 +1010,7 @@ TEST_F(Technical, TheAxisOfAShaftIsAsFarFromTheEdgeOfItsHousingWhenItGetsThicker
   const document::NodeId height = program.document().selection().first();
   tools::selectOnly(program.document(), {shaft});
   program.settle();
-  for (const int side : {0, 1})
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(18 * mm);
+  for (const int side : {0, 1}) program.numberField(cmd::objectSize, side).change(18 * mm);
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "30");
 }
@@ -1144,8 +1141,7 @@ TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAx
     }
     tools::selectOnly(program.document(), {rod});
     program.settle();
-    for (const int side : {0, 1})
-      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(24 * mm);
+    for (const int side : {0, 1}) program.numberField(cmd::objectSize, side).change(24 * mm);
     for (const auto& [dimension, after] : figures)
       EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), after);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
@@ -1678,8 +1674,7 @@ TEST_F(Technical, ARoundPartIsAsHighAsItsDiameterMakesItAlsoDeeperThanWhereItIsM
       const document::NodeId height = document.selection().first();
       tools::selectOnly(document, {disc.GetStaticID()});
       program.settle();
-      for (const int side : {0, 1})
-        std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(36 * mm);
+      for (const int side : {0, 1}) program.numberField(cmd::objectSize, side).change(36 * mm);
       EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "42");
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
@@ -1714,7 +1709,7 @@ TEST_F(Technical, TheAxisOfABossKeepsItsFigureWhenAllIsTurnedOrMirroredThoughItW
       ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
       expectSame("mirrored");
       program.settle();
-      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+      program.numberField(cmd::rotationAngle).change(90);
       expectSame("turned");
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
     }
