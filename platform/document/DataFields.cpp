@@ -12,14 +12,13 @@
 namespace document {
 
 DataFields usualFields() {
-  DataFields fields{{.name = "Part number"},
-                    {.name = std::string(nameField)},
-                    {.name = std::string(quantityField),
-                     .format = "0.###",
-                     .sumsMembers = true,
-                     .hasTotal = true},
-                    {.name = "Material"},
-                    {.name = "Price", .format = "0.00", .sumsMembers = true, .hasTotal = true}};
+  DataFields fields{
+      {.name = "Part number"},
+      {.name = std::string(nameField)},
+      // An assembly has one of its own: there may be four of it, with three screws each.
+      {.name = std::string(quantityField), .format = "0.###", .hasTotal = true},
+      {.name = "Material"},
+      {.name = "Price", .format = "0.00", .sumsMembers = true, .hasTotal = true}};
   for (DataField& field : fields) field.isUsual = field.isForAll = true;
   return fields;
 }

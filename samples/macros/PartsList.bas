@@ -261,15 +261,9 @@ End Sub
 
 ' What a shape says itself, and not the sum of those in it
 Private Function OwnQuantity(ByVal s As Shape) As Variant
-  Dim member As Shape, isSum As Boolean
   OwnQuantity = DataOf(s, "Quantity")
-  If IsEmpty(OwnQuantity) Then Exit Function
-  For Each member In s.Shapes.FindShapes
-    If Not IsEmpty(member.ObjectData("Quantity").Value) Then isSum = True
-  Next
-  If Not isSum Then Exit Function
-  OwnQuantity = Empty
-  If s.Type = kvtGroupShape And ActiveDocument.DataFields("Quantity").OptionFlag3 Then Exit Function
+  If IsEmpty(OwnQuantity) Or s.Shapes.Count = 0 Then Exit Function
+  If Not ActiveDocument.DataFields("Quantity").OptionFlag3 Then Exit Function
   ' Its data alone, without members
   With ActiveLayer.CreateRectangle(0, 1, 1, 0)
     .ObjectData.CopyFrom s

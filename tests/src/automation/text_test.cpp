@@ -622,6 +622,17 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
               "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
               ".Text, vbTab, \"|\")",
        "1|S1||5|"},
+      // There are four of an assembly whose parts tell how many are in it, also where groups show
+      // the sum of these.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+              "s.ObjectData(\"Part number\") = \"S1\": s.ObjectData(\"Quantity\") = 3\n"
+              "ActiveLayer.CreateRectangle 20, 10, 30, 0\n"
+              "ActivePage.Shapes.All.Group.ObjectData(\"Quantity\") = 4\n"
+              "ActiveDocument.DataFields(\"Quantity\").OptionFlag3 = True\nListParts\n"
+              "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
+              ".Text, vbTab, \"|\")",
+       "1|S1||12|"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)
