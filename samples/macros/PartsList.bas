@@ -180,7 +180,6 @@ End Function
 ' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part. The body of a part
 ' is none beside it, though a macro that went through all shapes may have given it a number.
 Private Function PartOf(ByVal s As Shape) As Shape
-  Dim other As Shape, symbolName As String
   Select Case s.Type
     Case kvtExtrudeGroupShape, kvtBevelGroupShape, kvtContourGroupShape, kvtDropShadowGroupShape
       Exit Function
@@ -188,28 +187,42 @@ Private Function PartOf(ByVal s As Shape) As Shape
   If DataOf(s, "Part number") <> "" Then
     Set PartOf = s
   ElseIf s.Type = kvtSymbolShape Then
-    symbolName = s.Symbol.Definition.Name
-    On Error Resume Next
-    Set PartOf = ofSymbols(symbolName)
-    If Err.Number = 0 Then Exit Function
-    On Error GoTo 0
-    ' One that only lies in other symbols has no places.
-    If s.Symbol.Definition.InstanceCount > 0 Then
-      For Each other In s.Symbol.Definition.Instances
-        If DataOf(other, "Part number") <> "" Then
-          Set PartOf = other
-          Exit For
-        End If
-      Next
-    End If
-    ofSymbols.Add PartOf, symbolName
+    On Error Resume Next  ' Most say nothing.
+    Set PartOf = ofSymbols(s.Symbol.Definition.Name)
   End If
+End Function
+
+' Looks for the places that say what part their symbol is. They may lie in other symbols, `known` among them.
+Private Sub FindPartsOfSymbols(ByVal places As ShapeRange, ByVal known As Collection)
+  Dim s As Shape, symbolName As String
+  For Each s In places
+    symbolName = s.Symbol.Definition.Name
+    If Not IsIn(ofSymbols, symbolName) Then
+      If DataOf(s, "Part number") <> "" Then ofSymbols.Add s, symbolName
+    End If
+    If Not IsIn(known, symbolName) Then
+      known.Add s, symbolName
+      FindPartsOfSymbols s.Shapes.FindShapes("", kvtSymbolShape), known
+    End If
+  Next
+End Sub
+
+Private Function IsIn(ByVal shapes As Collection, ByVal symbolName As String) As Boolean
+  Dim s As Shape
+  On Error Resume Next
+  Set s = shapes(symbolName)
+  IsIn = Err.Number = 0
 End Function
 
 ' One for each part number, in their order: screws and the like are one part, however many there are.
 Private Function FindParts(parts() As Part) As Long
   Dim p As Page, s As Shape, told As Shape, number As String, i As Long, shapes As ShapeRange, times As Collection
+  Dim known As Collection
   ReDim parts(1 To 1)
+  Set known = New Collection
+  For Each p In AllPages
+    FindPartsOfSymbols p.FindShapes("", kvtSymbolShape), known
+  Next
   For Each p In AllPages
     Set shapes = ObjectsOn(p)
     Set times = New Collection

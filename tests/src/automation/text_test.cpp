@@ -549,6 +549,14 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
               "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
               ".Text, vbTab, \"|\")",
        "1|B1|Bolt|2|"},
+      // So it is in another symbol.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0).ConvertToSymbol(\"Bolt\")\n"
+              "s.Duplicate 20\ns.ObjectData(\"Part number\") = \"B1\"\n"
+              "ActivePage.Shapes.All.ConvertToSymbol \"Pair\"\nListParts\n"
+              "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
+              ".Text, vbTab, \"|\")",
+       "1|B1|Bolt|2|"},
       // The body of a part is none beside it.
       {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
               "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
