@@ -18,7 +18,7 @@ Private keptCallouts As String
 ' Parts list: lists the parts of a drawing from their object data, and numbers the callouts to match
 Sub ListParts()
   Dim parts() As Part, count As Long, i As Long, cells(1 To 5) As String, lists As Collection, s As Shape
-  Dim here As Page, hasRoom As Boolean
+  Dim here As Page, hasRoom As Boolean, isWhole As Boolean
   ActiveDocument.Unit = kvtMillimeter
   Set ofSymbols = New Collection
   ActiveDocument.StartTransactionGroup "Parts list"
@@ -49,13 +49,15 @@ Sub ListParts()
   here.Activate
   Set lists = FindLists
   hasRoom = True
+  isWhole = True
   If lists.Count = 0 Then hasRoom = WriteList(cells, Nothing)
   For Each s In lists
-    WriteList cells, s
+    If Not WriteList(cells, s) Then isWhole = False
   Next
   ActiveDocument.EndTransactionGroup
   here.Activate
   If Not hasRoom Then MsgBox "This page has no room for the list. It stands beside the page.", , "Parts list"
+  If Not isWhole Then MsgBox "The list goes on below its page. Move it, or make its letters smaller.", , "Parts list"
   If strayCallouts <> "" Then MsgBox "These callouts point at no part:" & strayCallouts, , "Parts list"
   If keptCallouts <> "" Then MsgBox "These callouts are locked and keep their old number:" & keptCallouts, , "Parts list"
 End Sub
@@ -450,53 +452,76 @@ Private Function FindLists() As Collection
   Next
 End Function
 
-' In place of a list that is there already, or else where the page has room. False where it has none.
+' Into a list that is there already, which keeps its look, in place of an empty table, or else where the page has room.
+' False where it has none.
 Private Function WriteList(cells() As String, ByVal before As Shape) As Boolean
   Const gap = 4, lineHeight = 6
-  Dim target As Layer, story As TextRange, lines() As String, ends(1 To 5) As Double, rows As String
-  Dim x As Double, y As Double, width As Double, height As Double, count As Long, i As Long, j As Long
-  lines = Split(cells(1), vbCr)
-  count = UBound(lines) + 1
+  Dim list As Shape, target As Layer, font As String, size As Double, ends(1 To 5) As Double, rows As String
+  Dim x As Double, y As Double, width As Double, height As Double, filled As Double, i As Long, j As Long
+  size = 9
+  If Not before Is Nothing Then
+    before.GetBoundingBox x, y, width, height
+    y = y + height
+    If before.Type = kvtTextShape Then
+      Set list = before
+      With list.Text.Story.Paragraphs(list.Text.Story.Paragraphs.Count)
+        font = .Font
+        size = .Size
+      End With
+    End If
+  End If
+  width = 0
   For i = 1 To 5
-    ends(i) = width + WidthOf(cells(i))
+    ends(i) = width + WidthOf(cells(i), font, size, filled)
     width = ends(i) + gap
   Next
-  For j = 0 To count - 1
+  height = lineHeight * size / 9 * (UBound(Split(cells(1), vbCr)) + 1)
+  For j = 0 To UBound(Split(cells(1), vbCr))
     If j > 0 Then rows = rows & vbCr
     For i = 1 To 5
       If i > 1 Then rows = rows & vbTab
       rows = rows & Split(cells(i), vbCr)(j)
     Next
   Next
-  If before Is Nothing Then
+  If list Is Nothing Then
     Set target = ActiveLayer
-    WriteList = FindRoom(width, lineHeight * count, x, y)
+    If before Is Nothing Then
+      WriteList = FindRoom(width, height, x, y)
+    Else
+      Set target = before.Layer
+      before.Delete
+    End If
+    Set list = target.CreateParagraphText(x, y, x + width, y - height, rows)
+    list.Name = "Parts list"
   Else
-    Set target = before.Layer
-    before.GetBoundingBox x, y, i, height
-    y = y + height
-    before.Delete
+    list.Text.Story.Text = rows
+    list.SetBoundingBox x, y - height, width, height
+    list.Text.Story.Bold = False
+    list.Text.Story.TabStops.Clear
   End If
-  With target.CreateParagraphText(x, y, x + width, y - lineHeight * count, rows)
-    .Name = "Parts list"
-    Set story = .Text.Story
-  End With
-  story.Size = 9
-  story.Paragraphs(1).Bold = True
-  With story.TabStops
+  list.Text.Story.Size = size
+  list.Text.Story.Paragraphs(1).Bold = True
+  With list.Text.Story.TabStops
     .Add ends(1) + gap
     .Add ends(2) + gap
     .Add ends(4), kvtRightTab
     .Add ends(4) + gap
   End With
+  If Not before Is Nothing Then
+    With list.TreeNode.Page
+      WriteList = y - filled >= .OriginY - .SizeHeight / 2
+    End With
+  End If
 End Function
 
-' Of the widest line of a column, as its title is set
-Private Function WidthOf(ByVal column As String) As Double
+' Of the widest line of a column, as its title is set. `height` becomes that of the longest column.
+Private Function WidthOf(ByVal column As String, ByVal font As String, ByVal size As Double, height As Double) As Double
   With ActiveLayer.CreateArtisticText(0, 0, column)
-    .Text.Story.Size = 9
+    If font <> "" Then .Text.Story.Font = font
+    .Text.Story.Size = size
     .Text.Story.Bold = True
     WidthOf = .SizeWidth
+    If .SizeHeight > height Then height = .SizeHeight
     .Delete
   End With
 End Function

@@ -659,6 +659,18 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
                      {{.name = "Parts", .text = *sample}}),
             "True");
 
+  // The table of this template has room for fewer rows. Smaller letters stay when the list changes.
+  user.answers("below its page", IDOK);
+  EXPECT_EQ(answerOf(list + "CreateDocumentFromTemplate \"" + samples +
+                         "../resources/templates/manuals/Spare parts.kvd\"\n"
+                         "ActiveDocument.Unit = kvtMillimeter\nFor i = 1 To 24\n"
+                         "ActiveLayer.CreateRectangle(50, 250, 60, 220).ObjectData(\"Part "
+                         "number\") = i\nNext\nListParts\n"
+                         "Set t = ActivePage.FindShape(\"Parts list\").Text.Story\nt.Size = 7\n"
+                         "ListParts\nAnswer = t.Size & \" \" & t.Paragraphs.Count",
+                     {{.name = "Parts", .text = *sample}}),
+            "7 25");
+
   // The callout of a part that was deleted would be taken for that of another one.
   user.answers("point at no part: 1", IDOK);
   EXPECT_EQ(answerOf(open + "ActivePage.Shapes.FindShape(\"Flange\").Delete\nListParts",
