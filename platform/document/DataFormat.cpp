@@ -72,6 +72,22 @@ std::string unquoted(std::string_view text) {
   return plain;
 }
 
+/// In grams; 0 for any other word.
+double weightOf(std::string_view unit) {
+  constexpr std::pair<std::string_view, double> weights[] = {
+      {"mg", 0.001},        {"g", 1},         {"kg", 1000}, {"t", 1'000'000},
+      {"oz", 28.349523125}, {"lb", 453.59237}};
+  const auto known = std::ranges::find(weights, unit, &std::pair<std::string_view, double>::first);
+  return known == std::end(weights) ? 0 : known->second;
+}
+
+/// The letters at its end.
+std::string_view lastWordOf(std::string_view text) {
+  std::size_t start = text.size();
+  while (start > 0 && std::isalpha(static_cast<unsigned char>(text[start - 1]))) --start;
+  return text.substr(start);
+}
+
 /// Whether it has more figures than macros tell of a number.
 bool hasManyFigures(std::string_view text) {
   constexpr std::ptrdiff_t most = 15;
@@ -126,6 +142,7 @@ Outcome<DataFormat> DataFormat::read(std::string_view text) {
   format.after_ = unquoted(text.substr(end));
   const std::string_view word = trimmed(format.after_);
   format.isPercentage_ = word == "%";
+  format.weight_ = weightOf(word);
   for (const Unit unit : units::lengths()) {
     if (word != units::name(unit)) continue;
     format.type_ = Type::length;
@@ -168,6 +185,9 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   text = trimmed(text);
   if (type_ == Type::date) return dateOf(text);
   std::string_view number = text;
+  // Somebody writes 500 g where others write kilograms.
+  const double weight = weight_ > 0 ? weightOf(lastWordOf(number)) : 0;
+  if (weight > 0) number = trimmed(number.substr(0, number.size() - lastWordOf(number).size()));
   for (const std::string& around : {before_, after_}) {
     const std::string_view word = trimmed(around);
     if (word.empty()) continue;
@@ -177,7 +197,8 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   const DataValue asText{.text = std::string(text)};
   const auto parsed = units::parse(number, unit_);
   if (!parsed || !std::isfinite(*parsed) || isRange(number)) return asText;
-  const DataValue value{DataValue::Kind::number, *parsed / (isPercentage_ ? 100 : 1)};
+  const double inUnits = weight > 0 ? *parsed * weight / weight_ : *parsed;
+  const DataValue value{DataValue::Kind::number, inUnits / (isPercentage_ ? 100 : 1)};
   // "007" and "10-20" name parts.
   if (type_ == Type::general && (hasManyFigures(text) || writePlainly(value) != text))
     return asText;
@@ -186,6 +207,8 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
 
 DataValue DataFormat::valueFrom(const DataFormat& before, const DataValue& value) const {
   if (value.kind == DataValue::Kind::number) {
+    if (weight_ > 0 && before.weight_ > 0)
+      return {DataValue::Kind::number, value.number * before.weight_ / weight_};
     const bool isSameKind = (type_ == Type::length) == (before.type_ == Type::length);
     return isSameKind ? value : valueOfAmount(before.amountOf(value.number));
   }

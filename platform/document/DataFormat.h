@@ -61,6 +61,8 @@ class DataFormat {
   int decimals_ = -1;
   bool isGrouped_ = false;
   bool isPercentage_ = false;
+  /// Of its unit in grams; 0 where it counts no weights.
+  double weight_ = 0;
   /// Around a number.
   std::string before_, after_;
   /// Of dates.

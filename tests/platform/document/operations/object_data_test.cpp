@@ -46,6 +46,7 @@ TEST(DataFormat, WritesAndReadsWhatUsersType) {
         {"0.###", "2.5", "2.5", "2.5"},
         {"0.###", "3", "3", "3"},
         {"0.00 \"kg\"", "0.114 kg", "0.11 kg", "0.114"},
+        {"0.00 kg", "500 g", "0.50 kg", "0.5"},
         {"€ 0.00", "€ 4.5", "€ 4.50", "4.5"},
         {"0 %", "25 %", "25 %", "25"},
         {"0.0 mm", "1 in", "25.4 mm", "25.4"},
@@ -137,7 +138,10 @@ TEST_F(ObjectData, SaysTheSameInAFieldOfAnotherFormat) {
   ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Number"}));
   ASSERT_TRUE(LogObjectDataModifyData({document, parts}, "Number", "007"));
   ASSERT_TRUE(LogObjectDataModifyData({document, parts}, "Length", "100"));
+  ASSERT_TRUE(LogObjectDataFieldCreate(document, {.name = "Mass", .format = "0.00 kg"}));
+  ASSERT_TRUE(LogObjectDataModifyData({document, parts}, "Mass", "1.25"));
   const document::Version before = document.version();
+  ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Mass", .format = "0 \"g\""}));
   ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Cost", .format = "0.00 €"}));
   ASSERT_TRUE(LogObjectDataFieldDef(document, {.name = "Length", .format = "0.0 mm"}));
   EXPECT_EQ(shown(parts[0], "Cost"), "12.50 €");
@@ -152,4 +156,5 @@ TEST_F(ObjectData, SaysTheSameInAFieldOfAnotherFormat) {
     return Result();
   }));
   EXPECT_EQ(shown(document.handle(pasted[0]), "Length"), "100.0 mm");
+  EXPECT_EQ(shown(document.handle(pasted[0]), "Mass"), "1250 g");
 }
