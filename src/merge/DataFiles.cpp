@@ -170,7 +170,8 @@ Result loadTable(CMergeData& data, std::string_view text) {
     if (std::ranges::all_of(values, [](const auto& each) { return trimmed(each).empty(); }))
       continue;
     leaveOutUnused(values, data.fields().size());
-    if (values.size() != data.fields().size()) {
+    // Fewer are there where a spreadsheet leaves out empty cells at the end of a row.
+    if (values.size() > data.fields().size()) {
       return Result::failure(filled(loadString(texts::mergeRaggedRecord),
                                     {std::to_string(i), std::to_string(values.size()),
                                      std::to_string(data.fields().size())}));

@@ -103,16 +103,15 @@ TEST(MergeFiles, OfOthersAreRead) {
   ASSERT_TRUE(merge::loadFromText(data, "Part;Size, mm\nBolt;12,5\n"));
   EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", "12,5"));
   // Of a sheet in which once stood more.
-  ASSERT_TRUE(merge::loadFromText(data, "Part,Price,,\nBolt,,,\n,,,\n"));
-  ASSERT_EQ(data.records().size(), 1u);
-  EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", ""));
+  ASSERT_TRUE(merge::loadFromText(data, "Part,Price,,\nBolt,,,\n,,,\nNut\n"));
+  EXPECT_THAT(column(data, 0), ElementsAre("Bolt", "Nut"));
+  EXPECT_THAT(column(data, 1), ElementsAre("", ""));
 }
 
 TEST(MergeFiles, OnesThatAreDamagedChangeNothing) {
   const CMergeData typed = dataOf({"Name"}, {{"Bolt"}});
   const std::pair<const char*, const char*> cases[] = {
       {"a,b\n1,2\n1,2,3\n", "Record 2 has 3 values"},
-      {"a,b\n1\n", "Record 1 has 1 values"},
       {"a,,b\n1,2,3\n", "name"},
       {"3\n\\a\\\\b\\\n", "damaged"},
       {"2\n\\a\\\\b\\\n\\1\\\n", "damaged"},
