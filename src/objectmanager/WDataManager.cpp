@@ -1,7 +1,6 @@
 #include "module/objectmanager/WDataManager.h"
 
 #include "base/Strings.h"
-#include "base/TableText.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
@@ -9,6 +8,7 @@
 #include "document/operations/ObjectData.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
+#include "module/controls/SheetClipboard.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/FieldEditor.h"
 #include "module/objectmanager/TablePrinting.h"
@@ -21,17 +21,12 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/CEdit.h"
 #include "windows/menus/CMenu.h"
-#include "windows/transfer/COleDataObject.h"
-#include "windows/transfer/COleDataSource.h"
 
 using document::DataField;
 using objectmanager::DataTable;
 namespace ui = dialogs::DataSheet;
 
 namespace {
-
-/// By the name that spreadsheets know.
-constexpr std::string_view difFormat = "application/x-openoffice-dif;windows_formatname=\"DIF\"";
 
 struct Switch {
   UINT command;
@@ -290,24 +285,9 @@ void WDataManager::OnStep(UINT button) {
 }
 
 bool WDataManager::copy() const {
-  TextTable cells;
-  std::vector<int> columns;
-  const std::vector<SheetCell> chosen = sheet().selectedCells();
-  for (const SheetCell& cell : chosen) columns.push_back(cell.column);
-  std::ranges::sort(columns);
-  columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
-  RowId row = topRow;
-  for (const SheetCell& cell : chosen) {
-    if (std::exchange(row, cell.row) == cell.row) continue;
-    auto& texts = cells.emplace_back();
-    for (const int column : columns) texts.push_back(table_->plainText(cell.row, column));
-  }
-  if (cells.empty()) return false;
-  COleDataSource data;
-  data.CacheData(formats::text, toSeparatedText(cells));
-  data.CacheData(difFormat, toDif(cells, document_.GetTitle()));
-  data.SetClipboard();
-  return data.isOnClipboard();
+  return copyCells(sheet(), document_.GetTitle(), [this](const SheetCell& cell) {
+    return table_->plainText(cell.row, cell.column);
+  });
 }
 
 void WDataManager::OnCut() {
@@ -325,34 +305,18 @@ void WDataManager::OnClear() {
 }
 
 void WDataManager::OnPaste() {
-  const COleDataObject offered = COleDataObject::clipboard();
-  TextTable table = fromSeparatedText(offered.text());
-  // Nobody says in which of many old sets of characters such a table is written.
-  const auto dif = table.empty() ? offered.GetData(difFormat) : std::nullopt;
-  if (dif && isUtf8(*dif)) table = fromDif(*dif);
-  // Of a block the cursor may stand in any corner.
-  const std::vector<SheetCell> chosen = sheet().selectedCells();
-  SheetCell from = sheet().currentCell();
-  if (!chosen.empty())
-    from = {chosen.front().row, std::ranges::min(chosen, {}, &SheetCell::column).column};
-  const std::vector<RowId> rows = table_->rowsIn(topRow);
-  auto row = std::ranges::find(rows, from.row);
   std::vector<document::DataCell> cells;
   Result understood;
-  for (auto line = table.begin(); line != table.end() && row != rows.end(); ++line, ++row) {
-    for (std::size_t i = 0; i < line->size(); ++i) {
-      const int column = from.column + int(i);
-      // What reaches beyond the table has no place.
-      if (column >= int(table_->fields().size())) break;
-      if (!table_->canEdit(*row, column)) continue;
-      const DataField& field = table_->fields()[std::size_t(column)];
-      if (trimmed((*line)[i]).empty()) {
-        cells.push_back({table_->objectAt(*row), field.name});
-      } else if (auto value = formatOf(field).valueOf((*line)[i])) {
-        cells.push_back({table_->objectAt(*row), field.name, *std::move(value)});
-      } else {
-        understood = value.result();
-      }
+  for (const auto& [cell, text] :
+       pastedInto(sheet(), copiedTable(), table_->rowsIn(topRow), int(table_->fields().size()))) {
+    if (!table_->canEdit(cell.row, cell.column)) continue;
+    const DataField& field = table_->fields()[std::size_t(cell.column)];
+    if (trimmed(text).empty()) {
+      cells.push_back({table_->objectAt(cell.row), field.name});
+    } else if (auto value = formatOf(field).valueOf(text)) {
+      cells.push_back({table_->objectAt(cell.row), field.name, *std::move(value)});
+    } else {
+      understood = value.result();
     }
   }
   if (!cells.empty()) tools::report(LogObjectDataPaste(document_, std::move(cells)));

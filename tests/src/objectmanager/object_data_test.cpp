@@ -146,6 +146,26 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
   EXPECT_EQ(drawing().selection().size(), 3u);
 }
 
+TEST_F(ObjectDataPanel, OneCopiedValueGoesIntoAllMarkedCells) {
+  selectParts({"Flange", "Bearing", "Cover"});
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) {
+        COleDataSource data;
+        data.CacheData(formats::text, "Brass\r\n");
+        data.SetClipboard();
+        constexpr int materials = 3;
+        dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet)
+            ->SelectCells({part("Cover").GetStaticID(), materials},
+                          {part("Bearing").GetStaticID(), materials});
+        dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::paste);
+      },
+      IDCLOSE);
+  EXPECT_EQ(said(part("Cover"), "Material"), "Brass");
+  EXPECT_EQ(said(part("Bearing"), "Material"), "Brass");
+  EXPECT_EQ(said(part("Flange"), "Material"), "Cast iron");
+}
+
 TEST_F(ObjectDataPanel, ThePastedTableTellsWhatIsNoDate) {
   ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Valid", .format = "dd.MM.yyyy"}));
   selectParts({"Flange", "Cover"});
