@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
+#include "module/controls/SheetClipboard.h"
 #include "module/merge/MergePages.h"
 #include "module/merge/RecordSheet.h"
 #include "names/dialogs/MergeRecords.h"
@@ -37,7 +38,8 @@ class RecordPage : public CPropertyPage {
                      [](RecordPage& page) {
                        page.goTo(int(page.GetDlgItem<WNumbox>(record)->GetValue()) - 1);
                      })
-            .notify(SHN_SELCHANGED, sheet, &RecordPage::OnCell);
+            .notify(SHN_SELCHANGED, sheet, &RecordPage::OnCell)
+            .notify(SHN_REQUEST, sheet, &RecordPage::OnRequest);
     return map;
   }
 
@@ -123,6 +125,42 @@ class RecordPage : public CPropertyPage {
     if (rows_->shown || chosen.cell.row >= data_.records().size()) return;
     current_ = int(chosen.cell.row);
     showPlace();
+  }
+
+  void OnRequest(NMSHEET& request) {
+    using enum NMSHEET::Request;
+    const auto what = request.request;
+    if (what == copy || what == cut) {
+      const auto textOf = [this](const SheetCell& cell) {
+        return rows_->cell(cell.row, cell.column).text;
+      };
+      if (!copyCells(sheetOf(), loadString(texts::mergeTitle), textOf)) return;
+    }
+    if (what == cut || what == clear) {
+      for (const SheetCell& cell : sheetOf().selectedCells()) {
+        if (rows_->shown || cell.row < data_.records().size()) change(cell, {});
+      }
+    }
+    if (what == paste) {
+      // As in files, an empty row is no record.
+      TextTable table = copiedTable();
+      std::erase_if(table, [](const auto& row) {
+        return std::ranges::all_of(row, [](const auto& each) { return trimmed(each).empty(); });
+      });
+      // Behind the last record new ones begin.
+      std::vector<RowId> rows = rows_->rowsIn(topRow);
+      while (!rows_->shown && rows.size() < data_.records().size() + table.size())
+        rows.push_back(rows.size());
+      const int columns = int(rows_->columns().size());
+      for (const auto& [cell, text] : pastedInto(sheetOf(), table, rows, columns))
+        change(cell, std::string(trimmed(text)));
+    }
+    sheetOf().Refresh();
+    showPlace();
+  }
+
+  void change(const SheetCell& cell, const std::string& text) {
+    if (rows_->cell(cell.row, cell.column).isEditable) rows_->edit(cell.row, cell.column, text);
   }
 
   void OnAdd() {

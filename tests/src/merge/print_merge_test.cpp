@@ -39,6 +39,7 @@
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CSheetCtrl.h"
 #include "windows/dialogs/CPropertySheet.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace {
 
@@ -129,6 +130,31 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   user.answers("will be lost", IDCANCEL);
   program.command(cmd::closeDrawing);
   EXPECT_TRUE(merge::contextOf(drawing()).data);
+}
+
+TEST_F(PrintMerge, RecordsComeFromASpreadsheetByTheClipboard) {
+  merge::CMergeData data;
+  for (const char* const name : {"Part", "Number"}) data.AddField({.name = name});
+  data.AddRecord({"Bolt", "1"});
+  merge::contextOf(drawing()).data = data;
+  COleDataSource table;
+  table.CacheData(formats::text, "PU-1\t007\r\n\t\r\nPU-2\t008\r\n");
+  table.SetClipboard();
+  user.inDialog([&](CDialog& wizard) {
+    next(wizard);
+    auto& sheet = *pageOf(wizard).GetDlgItem<CSheetCtrl>(dialogs::MergeRecords::sheet);
+    sheet.SelectCells({1, 1}, {1, 1});
+    test_input::key(sheet, 'V', {.control = true});
+    sheet.SelectCells({0, 1}, {0, 2});
+    test_input::key(sheet, VK_DELETE);
+    for (int i = 0; i < 2; ++i) next(wizard);
+    wizard.SendMessage(WM_COMMAND, ID_WIZFINISH);
+  });
+  ASSERT_TRUE(program.command(cmd::editPrintMerge));
+  const auto& records = merge::contextOf(drawing()).data->records();
+  ASSERT_EQ(records.size(), 2u);
+  EXPECT_THAT(records[0].values, ElementsAre("PU-1", "007"));
+  EXPECT_THAT(records[1].values, ElementsAre("PU-2", "008"));
 }
 
 TEST_F(PrintMerge, CorrectedRecordsStayWhenTheUserGoesBackToTheirFile) {
