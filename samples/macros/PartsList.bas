@@ -57,7 +57,7 @@ Sub ListParts()
   ActiveDocument.EndTransactionGroup
   here.Activate
   If Not hasRoom Then MsgBox "This page has no room for the list. It stands beside the page.", , "Parts list"
-  If Not isWhole Then MsgBox "The list goes on below its page. Move it, or make its letters smaller.", , "Parts list"
+  If Not isWhole Then MsgBox "The list has no room for all parts. Move it, or make its letters smaller.", , "Parts list"
   If strayCallouts <> "" Then MsgBox "These callouts point at no part:" & strayCallouts, , "Parts list"
   If keptCallouts <> "" Then MsgBox "These callouts are locked and keep their old number:" & keptCallouts, , "Parts list"
 End Sub
@@ -458,6 +458,7 @@ Private Function WriteList(cells() As String, ByVal before As Shape) As Boolean
   Const gap = 4, lineHeight = 6
   Dim list As Shape, target As Layer, font As String, size As Double, ends(1 To 5) As Double, rows As String
   Dim x As Double, y As Double, width As Double, height As Double, filled As Double, i As Long, j As Long
+  Dim angle As Double, left As Double, bottom As Double
   size = 9
   If Not before Is Nothing Then
     before.GetBoundingBox x, y, width, height
@@ -495,9 +496,14 @@ Private Function WriteList(cells() As String, ByVal before As Shape) As Boolean
     list.Name = "Parts list"
   Else
     list.Text.Story.Text = rows
-    list.SetBoundingBox x, y - height, width, height
     list.Text.Story.Bold = False
     list.Text.Story.TabStops.Clear
+    If HasOneColumn(list.Text) Then
+      angle = list.RotationAngle
+      list.RotationAngle = 0
+      list.SetBoundingBox x, y - height, width, height
+      list.RotationAngle = angle
+    End If
   End If
   list.Text.Story.Size = size
   list.Text.Story.Paragraphs(1).Bold = True
@@ -508,10 +514,21 @@ Private Function WriteList(cells() As String, ByVal before As Shape) As Boolean
     .Add ends(4) + gap
   End With
   If Not before Is Nothing Then
+    list.GetBoundingBox left, bottom, width, height
+    list.Move x - left, y - bottom - height
+    ' Our frame is longer than its lines.
+    If HasOneColumn(list.Text) And list.RotationAngle = 0 Then height = filled
     With list.TreeNode.Page
-      WriteList = y - filled >= .OriginY - .SizeHeight / 2
+      WriteList = y - height >= .OriginY - .SizeHeight / 2 And Not list.Text.StatisticFlag
     End With
   End If
+End Function
+
+' False for free text, and for columns and linked frames, which the user has made for the list
+Private Function HasOneColumn(ByVal t As Text) As Boolean
+  Const framed = 1
+  If t.Type <> framed Then Exit Function
+  If t.Frames.Count = 1 Then HasOneColumn = t.Frame.ColumnCount = 1
 End Function
 
 ' Of the widest line of a column, as its title is set. `height` becomes that of the longest column.

@@ -660,7 +660,7 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
             "True");
 
   // The table of this template has room for fewer rows. Smaller letters stay when the list changes.
-  user.answers("below its page", IDOK);
+  user.answers("no room for all parts", IDOK);
   EXPECT_EQ(answerOf(list + "CreateDocumentFromTemplate \"" + samples +
                          "../resources/templates/manuals/Spare parts.kvd\"\n"
                          "ActiveDocument.Unit = kvtMillimeter\nFor i = 1 To 24\n"
