@@ -41,6 +41,14 @@ DataFormat formatOf(const DataField& field) {
   return format ? *format : DataFormat();
 }
 
+void setFormat(DataField& field, std::string format) {
+  const bool wasSummable = formatOf(field).isSummable();
+  field.format = std::move(format);
+  const bool isSummable = formatOf(field).isSummable();
+  field.hasTotal = isSummable && (field.hasTotal || !wasSummable);
+  field.sumsMembers = isSummable && field.sumsMembers;
+}
+
 ObjectData saidBy(const Node& object) {
   return object.details && object.details->data ? *object.details->data : ObjectData();
 }

@@ -64,6 +64,8 @@ DataFields usualFields();
 /// Null when the drawing has no such field.
 const DataField* findField(const Version& version, std::string_view name);
 DataFormat formatOf(const DataField& field);
+/// A column of numbers gets a total, and others have no sums.
+void setFormat(DataField& field, std::string format);
 
 /// In all fields.
 ObjectData saidBy(const Node& object);

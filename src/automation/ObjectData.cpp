@@ -173,16 +173,18 @@ ComPtr<coVGDataField> coVGDataFields::addWhole(const std::string& name, int type
   if (!format.empty()) needFormat(format);
   if (name.empty()) com::fail(E_INVALIDARG, texts::automationNoField, {name});
   if (isPresent(name)) com::fail(E_FAIL, texts::automationFieldExists, {name});
-  need(LogObjectDataFieldCreate(document(), {.name = name,
-                                             .format = format,
-                                             .defaultValue = preset,
-                                             .constraint = constraint,
-                                             .target = target,
-                                             .type = type,
-                                             .isUsual = isUsual,
-                                             .isForAll = isForAll,
-                                             .sumsMembers = sumsMembers,
-                                             .width = width}));
+  need(LogObjectDataFieldCreate(document(),
+                                {.name = name,
+                                 .format = format,
+                                 .defaultValue = preset,
+                                 .constraint = constraint,
+                                 .target = target,
+                                 .type = type,
+                                 .isUsual = isUsual,
+                                 .isForAll = isForAll,
+                                 .sumsMembers = sumsMembers,
+                                 .hasTotal = document::formatOf({.format = format}).isSummable(),
+                                 .width = width}));
   return makeCom<coVGDataField>(drawing(), name);
 }
 

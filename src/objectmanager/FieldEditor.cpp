@@ -248,13 +248,11 @@ void FieldEditor::OnNew() {
   const std::vector<DataField> like = chosen();
   DataField field{.name = name, .isForAll = true};
   if (!like.empty()) {
-    field.format = like.front().format;
     for (const Switch& each : switches) {
       field.*each.part = IsDlgButtonChecked(each.box) == BST_CHECKED;
     }
+    setFormat(field, like.front().format);
   }
-  field.hasTotal = formatOf(field).isSummable();
-  field.sumsMembers = field.sumsMembers && field.hasTotal;
   const Result made = LogObjectDataFieldCreate(document_, field);
   tools::report(made);
   if (!made) return;
@@ -291,11 +289,7 @@ void FieldEditor::OnFormat() {
   std::string format = fields.empty() ? std::string() : fields.front().format;
   if (!chooseFieldFormat(format)) return;
   change(fields, [&](DataField& field) {
-    if (document::isReserved(field.name)) return;
-    field.format = format;
-    const bool isSummable = formatOf(field).isSummable();
-    field.hasTotal = field.hasTotal && isSummable;
-    field.sumsMembers = field.sumsMembers && isSummable;
+    if (!document::isReserved(field.name)) setFormat(field, format);
   });
 }
 

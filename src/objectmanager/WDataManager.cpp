@@ -336,8 +336,11 @@ void WDataManager::OnFields() {
 void WDataManager::OnFormat() {
   if (!chosenField()) return;
   DataField field = *chosenField();
-  if (chooseFieldFormat(field.format) && field.format != chosenField()->format)
+  std::string format = field.format;
+  if (chooseFieldFormat(format) && format != field.format) {
+    setFormat(field, format);
     tools::report(LogObjectDataFieldDef(document_, field));
+  }
   refresh();
 }
 

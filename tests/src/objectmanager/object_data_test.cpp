@@ -25,6 +25,7 @@
 #include "names/commands.h"
 #include "names/dialogs/DataFields.h"
 #include "names/dialogs/DataSheet.h"
+#include "names/dialogs/FieldFormat.h"
 #include "names/dialogs/ObjectData.h"
 #include "names/dialogs/Print.h"
 #include "src/frame/Shapes.h"
@@ -164,6 +165,30 @@ TEST_F(ObjectDataPanel, OneCopiedValueGoesIntoAllMarkedCells) {
   EXPECT_EQ(said(part("Cover"), "Material"), "Brass");
   EXPECT_EQ(said(part("Bearing"), "Material"), "Brass");
   EXPECT_EQ(said(part("Flange"), "Material"), "Cast iron");
+}
+
+TEST_F(ObjectDataPanel, AColumnThatIsGivenAFormatForNumbersHasATotal) {
+  ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Power"}));
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {part("Cover")}}, "Power", "1.5"));
+  selectParts({"Cover"});
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) {
+        const int power = int(drawing().version().data().dataFields->size()) - 1;
+        const SheetCell cell{part("Cover").GetStaticID(), power};
+        dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet)->SelectCells(cell, cell);
+        UserAbove user(dialog);
+        user.inDialog([](CDialog& format) {
+          format.SetDlgItemText(dialogs::FieldFormat::own, "0.00 kW");
+          format.SendMessage(WM_COMMAND, IDOK);
+        });
+        dialog.SendMessage(WM_COMMAND, cmd::dataFieldFormat);
+      },
+      IDCLOSE);
+  objectmanager::DataTable table(drawing());
+  table.list({part("Cover").GetStaticID()}, 0);
+  const int power = int(table.fields().size()) - 1;
+  EXPECT_EQ(table.cell(table.rowsIn(topRow).back(), power).text, "1.50 kW");
 }
 
 TEST_F(ObjectDataPanel, ThePastedTableTellsWhatIsNoDate) {
