@@ -289,12 +289,23 @@ End Function
 
 Private Function QuantityIn(part As Part) As String
   If part.Words = "" Then
-    QuantityIn = part.Quantity
+    QuantityIn = AsWritten(part.Quantity)
   ElseIf part.Quantity = 0 Then
     QuantityIn = part.Words
   Else
-    QuantityIn = part.Quantity & " + " & part.Words
+    QuantityIn = AsWritten(part.Quantity) & " + " & part.Words
   End If
+End Function
+
+' With the decimal sign of the user's country, as in the panel
+Private Function AsWritten(ByVal number As Double) As String
+  AsWritten = number
+  If number = Int(number) Then Exit Function
+  With ActiveLayer.CreateRectangle(0, 1, 1, 0)
+    .ObjectData("Part number") = number
+    AsWritten = .ObjectData("Part number").FormattedValue
+    .Delete
+  End With
 End Function
 
 ' 0 when it is not there

@@ -1,6 +1,8 @@
 // Text read, changed and formatted by macros.
 #include <gtest/gtest.h>
 
+#include <QLocale>
+
 #include "TestData.h"
 #include "base/Files.h"
 #include "document/DocumentData.h"
@@ -691,6 +693,19 @@ ListParts
 )" + callouts,
                      {{.name = "Parts", .text = *sample}}),
             "11111");
+}
+
+TEST_F(TextMacroTest, APartsListHasTheDecimalSignOfTheCountry) {
+  const QLocale before;
+  QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));
+  EXPECT_EQ(
+      answerOf("Dim s As Shape\nSet s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+               "s.ObjectData(\"Part number\") = \"H1\": s.ObjectData(\"Quantity\") = 2.5\n"
+               "ListParts\nAnswer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story."
+               "Paragraphs(2).Text, vbTab, \"|\")",
+               {{.name = "Parts", .text = *readFile(samples + "macros/PartsList.bas", 1 << 16)}}),
+      "1|H1||2,5|");
+  QLocale::setDefault(before);
 }
 
 TEST_F(TextMacroTest, APartsListCountsWhatFliesOnceAndNumbersCalloutsByTheirTips) {
