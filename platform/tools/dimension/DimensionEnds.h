@@ -3,6 +3,7 @@
 
 #include "document/Recipe.h"
 #include "document/Version.h"
+#include "document/snapping/SnapPoint.h"
 
 namespace tools {
 
@@ -10,6 +11,14 @@ inline Point& tiedPoint(document::DimensionRecipe& recipe, document::LinkRole ro
   return role == document::LinkRole::start ? recipe.start
          : role == document::LinkRole::end ? recipe.end
                                            : recipe.vertex;
+}
+
+/// Leads an end to another place than that on its part.
+inline void leadAway(document::Link& tie, document::DimensionRecipe& recipe, RealPoint to) {
+  Point& end = tiedPoint(recipe, tie.role);
+  if (tie.point == document::snapIndex::none) tie.away = rounded(tie.away + (to - end));
+  tie.isApart = true;
+  end = rounded(to);
 }
 
 inline int endsOf(const document::DimensionRecipe& recipe) {

@@ -271,6 +271,12 @@ std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
       RealPoint(role == LinkRole::start ? points.front() : points.back()));
 }
 
+RealPoint heldPlace(const Version& version, const Link& tie, RealPoint end) {
+  const Node* const object = tie.isApart ? version.find(tie.node) : nullptr;
+  const auto point = object ? objectPoint(version, *object, tie.point) : std::nullopt;
+  return point.value_or(end - tie.away);
+}
+
 std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place) {
   const auto bendsOf = [](const Node& node) {
     return node.details ? node.details->bends : nullptr;

@@ -39,6 +39,9 @@ bool isSamePoint(const Version& before, const Node& was, const Version& now, con
 /// Where an end of a dimension or a connector lies on the page.
 std::optional<RealPoint> endOf(const Node& line, LinkRole role);
 
+/// Where on its object an end holds that lies there, or that was led away.
+RealPoint heldPlace(const Version& version, const Link& tie, RealPoint end);
+
 /// Where a place on an object lies once an envelope, a perspective or the like has bent that
 /// otherwise. None where nothing has, and for places that have no image.
 std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place);
