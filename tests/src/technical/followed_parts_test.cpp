@@ -2788,6 +2788,23 @@ TEST_F(Technical, AHeightFromAmidAnEdgeIsTrueWhenTheHousingGetsHigherOrDeeperAls
   EXPECT_EQ(figureWith(cmd::objectSize, 0, 150), "75");
 }
 
+/// Where it was it is seen on the rear edge of the foot then.
+TEST_F(Technical, ADistanceToTheMiddleOfAnUprightEdgeIsTrueWhenItsBlockGetsDeeper) {
+  lookWithoutGrid(at(-40, -100), at(170, 110));
+  block({}, -10, at(120, 90), 10);
+  const document::NodeId rail = block(at(0, 30), 0, at(120, 20), 20);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(120, 0, 0), inSpace(120, 50, 10), inSpace(120, 20, -30)}),
+            "50");
+  const document::NodeId distance = program.document().selection().first();
+  tools::selectOnly(program.document(), {rail});
+  program.settle();
+  program.numberField(cmd::objectSize, 1).change(40 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "60");
+}
+
 TEST_F(Technical, AColumnThatStandsAsFarBehindATableAsTheirBaseIsThickKeepsItsDistanceMirrored) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-40, -100), at(170, 110));

@@ -663,16 +663,14 @@ void holdOnShape(Draft& draft, const std::vector<NodeId>& parts) {
 }
 
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
-                   const std::vector<NodeId>& parts,
-                   const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
-                   bool isBody) {
+                   const std::vector<NodeId>& parts, const PlaceNow& placeNow, bool isBody) {
   const auto alongWith = [&](const Node& follower, const Link& old,
                              bool isOtherFree) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
     const Node& was = *before.find(old.node);
     const auto place = objectPoint(before, was, old.point);
-    const auto there = place ? placeNow(*place) : std::nullopt;
+    const auto there = place ? placeNow(was, *place) : std::nullopt;
     const bool isSame = std::ranges::count(parts, old.node) > 0 &&
                         runsAlike(was, *draft.find(old.node)) &&
                         isSeenEnd(before, was, old.point) &&

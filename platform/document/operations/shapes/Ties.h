@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "document/Draft.h"
+#include "document/EffectGroups.h"
 
 namespace document {
 
@@ -107,8 +108,7 @@ void holdOnShape(Draft& draft, const std::vector<NodeId>& parts);
 /// has these others now, the hindmost first: what was tied to a corner holds on to the one that
 /// lies where it went.
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
-                   const std::vector<NodeId>& parts,
-                   const std::function<std::optional<RealPoint>(RealPoint)>& placeNow, bool isBody);
+                   const std::vector<NodeId>& parts, const PlaceNow& placeNow, bool isBody);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
