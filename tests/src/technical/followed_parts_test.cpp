@@ -2789,20 +2789,25 @@ TEST_F(Technical, AHeightFromAmidAnEdgeIsTrueWhenTheHousingGetsHigherOrDeeperAls
 }
 
 /// Where it was it is seen on the rear edge of the foot then.
-TEST_F(Technical, ADistanceToTheMiddleOfAnUprightEdgeIsTrueWhenItsBlockGetsDeeper) {
-  lookWithoutGrid(at(-40, -100), at(170, 110));
-  block({}, -10, at(120, 90), 10);
-  const document::NodeId rail = block(at(0, 30), 0, at(120, 20), 20);
-  ASSERT_TRUE(program.command(cmd::planeZY));
-  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
-                     {inSpace(120, 0, 0), inSpace(120, 50, 10), inSpace(120, 20, -30)}),
-            "50");
-  const document::NodeId distance = program.document().selection().first();
-  tools::selectOnly(program.document(), {rail});
-  program.settle();
-  program.numberField(cmd::objectSize, 1).change(40 * mm);
-  const document::Version& version = program.document().version();
-  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "60");
+TEST_F(Technical, ADistanceToTheMiddleOfAnUprightEdgeIsTrueWhenItsBlockGetsDeeperAlsoChamfered) {
+  WVGDoc& document = program.document();
+  for (const bool isChamfered : {false, true}) {
+    SCOPED_TRACE(isChamfered);
+    lookWithoutGrid(at(-40, -100), at(170, 110));
+    block({}, -10, at(120, 90), 10);
+    const document::NodeId rail = block(at(0, 30), 0, at(120, 20), 20);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(120, 0, 0), inSpace(120, 50, 10), inSpace(120, 20, -30)}),
+              "50");
+    const document::NodeId distance = document.selection().first();
+    tools::selectOnly(document, {rail});
+    program.settle();
+    if (isChamfered) ASSERT_TRUE(LogChamfer(document, 2 * mm, 2 * mm));
+    program.numberField(cmd::objectSize, 1).change(40 * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "60");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
 }
 
 TEST_F(Technical, AColumnThatStandsAsFarBehindATableAsTheirBaseIsThickKeepsItsDistanceMirrored) {

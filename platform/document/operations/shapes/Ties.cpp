@@ -200,6 +200,19 @@ std::optional<double> partOfEdge(const Version& version, const Node& body, RealP
   return part;
 }
 
+/// The same for edges that were rounded or cut off. Of those that are seen in line the one in front
+/// is meant: if the body has a lid, it is farther away from that.
+std::optional<double> partOfCutEdge(const Node& shape, RealPoint place, RealPoint depth,
+                                    bool hasLid) {
+  std::optional<double> part;
+  for (const RealPoint corner : cutCornersOf(shape)) {
+    const double there = dot(place - corner, depth) / dot(depth, depth);
+    if (there <= 0 || there >= 1 || !isSamePlace(corner + depth * there, place)) continue;
+    if (!part || (there > *part) == hasLid) part = there;
+  }
+  return part;
+}
+
 }  // namespace
 
 // A closed line has the node where it begins twice, and may begin at another one now. What was
@@ -246,6 +259,7 @@ std::optional<double> partOfDepth(const Version& version, const Node& piece, Rea
   if (const auto onEdge = partOfEdge(version, *body, place, depth, samePlace)) return onEdge;
   if (runsThrough(shape, place - depth)) return 1;
   const Node* const lid = lidOf(version, *body);
+  if (const auto onEdge = partOfCutEdge(shape, place, depth, lid)) return onEdge;
   const auto deep = partBelow(lid ? *lid : shape, lid ? depth * -1 : depth, place);
   if (deep) return lid ? 1 - *deep : *deep;
   // Who points at an edge may miss it by some pixels.
