@@ -161,7 +161,7 @@ static bool setEffect(Draft& draft, NodeId group, EffectPtr effect, double toler
   setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
   const Spot now = spotOfEffect(draft.version(), *draft.find(group));
   if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
-  if (!leadsElsewhere(was, is)) return false;
+  if (was == is || was == RealPoint() || is == RealPoint()) return false;
   rebuildWithTies(draft, group, true, [&](const Node& part, RealPoint place) {
     return place + wayInto(*draft.find(group), last, part, place);
   });

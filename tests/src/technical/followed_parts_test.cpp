@@ -2810,6 +2810,30 @@ TEST_F(Technical, ADistanceToTheMiddleOfAnUprightEdgeIsTrueWhenItsBlockGetsDeepe
   }
 }
 
+/// In isometry its chamfers run as its depth does, and rounding tells which of them are seen.
+TEST_F(Technical, AChamferedPlateIsAsThickAtItsCornersAsIsTyped) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-10, -20), at(30, 40));
+  const document::NodeId plate = blockByFront({}, at(9, 20), 3);
+  ASSERT_TRUE(LogChamfer({document, document.handles({plate})}, mm, mm));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  std::vector<document::NodeId> sizes;
+  for (const int up : {1, 19}) {
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(9, 0, up), inSpace(9, 3, up), inSpace(9, 1, up - 8)}),
+              "3");
+    sizes.push_back(document.selection().first());
+  }
+  for (int thickness = 2; thickness < 12; ++thickness) {
+    tools::selectOnly(document, {plate});
+    program.settle();
+    program.numberField(cmd::extrusionDepth).change(thickness * mm);
+    for (const document::NodeId each : sizes)
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(each)),
+                std::to_string(thickness));
+  }
+}
+
 TEST_F(Technical, AColumnThatStandsAsFarBehindATableAsTheirBaseIsThickKeepsItsDistanceMirrored) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-40, -100), at(170, 110));
