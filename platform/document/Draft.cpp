@@ -330,6 +330,7 @@ void Draft::transformDetails(NodeId id, const Matrix& matrix) {
     if (!hasRecipe) return;
     details.recipe =
         std::make_shared<Recipe>(movedAlong(*details.recipe, matrix, now_.data().drawingProfile));
+    for (Link& tie : details.links.to) tie.away = rounded(matrix.mapVector(RealPoint(tie.away)));
   });
   if (!hasPathOnPage(*find(id))) return;
   change(id, [](Node& node) {

@@ -93,10 +93,14 @@ void handEffectOn(Draft& draft, NodeId group, NodeId control, NodeId heir);
 void layWithControl(Draft& draft, NodeId group);
 /// Brings the parts up to date. A group that has lost a control becomes a plain one.
 void rebuildEffect(Draft& draft, NodeId group);
+/// Where a place on a part of an effect goes. None where nothing tells.
+using PlaceNow = std::function<std::optional<RealPoint>(const Node& part, RealPoint place)>;
+inline RealPoint stayThere(const Node&, RealPoint place) {
+  return place;
+}
 /// A body that is turned, mirrored, cut or led another way has other corners in turn: what was tied
 /// to one holds on to that which lies where it went.
-void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
-                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow);
+void rebuildWithTies(Draft& draft, NodeId group, bool isBody, const PlaceNow& placeNow);
 /// The hindmost first.
 std::vector<NodeId> partsOf(const Version& version, NodeId group);
 /// From now on it is the user's. One in a clone follows its original no longer: parts of effects

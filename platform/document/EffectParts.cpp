@@ -213,9 +213,7 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, const
 
 /// Where the corners of a body lie once its shape has got another outline. None for places that are
 /// no corners, and where the outline is the same.
-std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const Draft& draft,
-                                                                const Node& group,
-                                                                const std::vector<MadeFrom>& from) {
+PlaceNow movedCorners(const Draft& draft, const Node& group, const std::vector<MadeFrom>& from) {
   // When its parts were made last it may have lain elsewhere, and an opened drawing doesn't tell.
   const Node* const body = draft.before().find(group.id);
   const Node* const was = draft.before().find(from.front().id);
@@ -224,9 +222,9 @@ std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const Draft& dra
       from.size() == 1 && body && was && was->path && is.path && *was->path != *is.path;
   if (!hasOther) return {};
   // What runs backwards now has its corners where they were.
-  if (!hasSameNodes(*was, *draft.find(is.id))) return std::identity();
-  return [was, &is, back = wayOf(effectOf(*body)),
-          backNow = wayOf(effectOf(group))](RealPoint place) -> std::optional<RealPoint> {
+  if (!hasSameNodes(*was, *draft.find(is.id))) return stayThere;
+  return [was, &is, back = wayOf(effectOf(*body)), backNow = wayOf(effectOf(group))](
+             const Node&, RealPoint place) -> std::optional<RealPoint> {
     for (const auto& [way, wayNow] : {std::pair(back, backNow), {RealPoint(), RealPoint()}}) {
       for (std::size_t i = 0; i < was->path->points.size(); ++i) {
         const RealPoint corner = was->transformation.map(RealPoint(was->path->points[i])) + way;

@@ -145,8 +145,7 @@ BodyWays bodyWays(const Version& version, NodeId from, NodeId to) {
   return ways;
 }
 
-void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
-                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {
+void rebuildWithTies(Draft& draft, NodeId group, bool isBody, const PlaceNow& placeNow) {
   const std::vector<NodeId> parts = partsOf(draft.version(), group);
   const Version before = draft.version();
   rebuildEffect(draft, group);
@@ -156,13 +155,16 @@ void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
 /// What was tied to the body goes along with it when that is led elsewhere. Answers whether its
 /// parts were made anew for that.
 static bool setEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
-  const Spot before = spotOfEffect(draft.version(), *draft.find(group));
+  const Version last = draft.version();
+  const Spot before = spotOfEffect(last, *last.find(group));
   const RealPoint was = wayOf(effectOf(*draft.find(group))), is = wayOf(effect);
   setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
   const Spot now = spotOfEffect(draft.version(), *draft.find(group));
   if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
-  if (!leadsElsewhere(was, is)) return false;
-  rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+  if (was == is || was == RealPoint() || is == RealPoint()) return false;
+  rebuildWithTies(draft, group, true, [&](const Node& part, RealPoint place) {
+    return place + wayInto(*draft.find(group), last, part, place);
+  });
   return true;
 }
 
@@ -330,13 +332,12 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const auto along = transformed.find(*tied);
       const Matrix gone =
           along == transformed.end() ? change : then(along->second.inverted(), change);
-      const auto placeNow = [=, &draft, id = id](RealPoint place) {
+      const auto placeNow = [=, &draft](const Node& part, RealPoint place) {
         const RealPoint now = gone.map(place);
-        const Node& shape = *draft.find(id);
-        const bool isOnShape =
-            runsThrough(shape, now) &&
-            !isCornerOfOtherEnd(draft.version(), shape, *draft.find(group), now, depth);
-        return isOnShape ? now : now + further;
+        const Node* const was = draft.before().find(part.id);
+        const double deep =
+            was ? partOfDepth(draft.before(), *was, change.inverted().map(now)).value_or(1) : 1;
+        return now + further * deep;
       };
       const auto& plane = draft.planeOfMoves();
       if (isBody && (!plane || keepsLengths(*plane, change, draft.version().data().drawingProfile)))

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/Geometry.h"
 #include "document/NodeTypes.h"
 
 namespace document {
@@ -36,11 +37,13 @@ struct Link {
   /// It was led from there, or from any place on the node, to where both ends of a dimension lie
   /// level, or has lost its own corner, and lies that far from it.
   bool isApart = false;
+  /// How far that is, if it was led from a place that is no point.
+  Point away{};
 
   /// Whether it lies on that point.
   bool isOnPoint() const { return point != -1 && !isApart; }
   /// The same tie to another point.
-  Link on(NodeId other, std::int32_t there) const { return {role, other, there, isApart}; }
+  Link on(NodeId other, std::int32_t there) const { return {role, other, there, isApart, away}; }
 
   friend bool operator==(const Link&, const Link&) = default;
 };

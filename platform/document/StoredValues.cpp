@@ -43,6 +43,7 @@ enum : std::uint32_t {
   datum,
   plane,
   apart,
+  away,
 };
 }
 namespace ofText {
@@ -164,13 +165,16 @@ Rect readRect(wire::Reader& in) {
 void write(wire::Writer& out, const Links& links) {
   // Followers are found again by the links that lead to them.
   const auto& [to, followers, own] = links;
-  for (const auto& [role, node, point, isApart] : to) {
+  for (const auto& [role, node, point, isApart, away] : to) {
     const auto write = [&](std::uint32_t field, std::int32_t on) {
       writeRow(out, field, std::initializer_list<std::int64_t>{int(role), std::int64_t(node), on});
     };
     // Older versions know no ends that lie apart from their point: there they have none.
     write(detail::link, isApart ? snapIndex::none : point);
     if (isApart) write(detail::apart, point);
+    if (away != Point())
+      writeRow(out, detail::away,
+               std::initializer_list<std::int64_t>{int(role), std::int64_t(node), away.x, away.y});
   }
   const auto [fill, outline, shape, transformation, colourMask] = own;
   const int flags = fill | outline << 1 | shape << 2 | transformation << 3 | colourMask << 4;
@@ -193,6 +197,13 @@ void readApart(wire::Reader& in, std::vector<Link>& links) {
 OwnOfClone ownOfClone(int flags) {
   return {(flags & 1) != 0, (flags & 2) != 0, (flags & 4) != 0, (flags & 8) != 0,
           (flags & 16) != 0};
+}
+
+void readAway(wire::Reader& in, std::vector<Link>& links) {
+  const auto [role, node, x, y] = readNumbers<4>(in);
+  for (Link& link : links)
+    if (link.isApart && int(link.role) == role && std::int64_t(link.node) == node)
+      link.away = {narrowed(in, x), narrowed(in, y)};
 }
 
 template <class Value>
@@ -316,6 +327,9 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
       break;
     case detail::apart:
       readApart(in, details.links.to);
+      break;
+    case detail::away:
+      readAway(in, details.links.to);
       break;
     case detail::ownOfClone:
       details.links.own = ownOfClone(in.integer<int>());

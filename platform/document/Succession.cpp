@@ -126,7 +126,7 @@ class Estate {
     }
     // What is left of its shape has not moved.
     if (how_ == Succession::reshaped && draft_.find(effect)->pathType == PathType::extrude)
-      rebuildWithTies(draft_, effect, true, std::identity());
+      rebuildWithTies(draft_, effect, true, stayThere);
   }
 
   /// The sides of a body that is joined to that of the heir lie on it now, which may be less deep.
@@ -138,8 +138,8 @@ class Estate {
     if (before.empty() || sides.empty()) return;
     for (const NodeId side : before)
       leaveTies(draft_, before_, side, {sides.rbegin(), sides.rend()});
-    const auto placeNow = [&](RealPoint place) {
-      return place + wayInto(*draft_.find(whole), before_, *before_.find(before.front()), place);
+    const auto placeNow = [&](const Node& part, RealPoint place) {
+      return place + wayInto(*draft_.find(whole), before_, part, place);
     };
     takeTiesAlong(draft_, before_, before, sides, placeNow, true);
   }

@@ -32,6 +32,8 @@ enum class CutCorners : std::uint8_t { none, once, all };
 int hiddenPointAt(const Node& object, RealPoint place, CutCorners corners = CutCorners::all);
 /// Whether a corner was rounded, hollowed out or cut off there.
 bool hasCutCornerAt(const Node& object, RealPoint place);
+/// All of them, on the page.
+std::vector<RealPoint> cutCornersOf(const Node& object);
 /// The indices of those in whose place the outline leaves a side there.
 std::vector<int> cornersCutFrom(const Node& object, RealPoint place);
 

@@ -13,6 +13,7 @@
 #include "document/PointSharing.h"
 #include "document/SharedPlane.h"
 #include "document/Standing.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
@@ -198,6 +199,7 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     if (meant.isTied()) {
       meant.isFoot = end->isFoot;
       meant.pointApart = end->pointApart;
+      meant.away = end->away;
       *end = meant;
       return;
     }
@@ -551,9 +553,14 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   End corner = isOnLid ? End() : endOn(version, part, {end.place});
   if (corner.point == document::snapIndex::none && body && !isAcross)
     corner = endOn(version, part, {rounded(end.place - wayToFarEnd(version, shape))});
+  RealPoint from(corner.point == document::snapIndex::none ? end.place : corner.place);
+  if (corner.point == document::snapIndex::none && held != end.object && held == shape.id)
+    from = from - wayToFarEnd(version, shape) *
+                      partOfDepth(version, *version.find(end.object), from).value_or(0);
   end = {rounded(place), held};
   end.isFoot = true;
   end.pointApart = corner.point;
+  end.away = rounded(place - from);
 }
 
 /// Who measures along an axis from amid a side that runs across it means that side, which its

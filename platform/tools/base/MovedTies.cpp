@@ -314,21 +314,28 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
   return whole;
 }
 
-std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document::Node& follower,
-                                    const document::Link& tie) {
-  if (tie.isOnPoint()) return placeOf(draft.version(), follower, tie);
+std::optional<RealPoint> placeHeldBy(const document::Draft& draft, const document::Node& follower,
+                                     const document::Link& tie) {
   const document::Node* const line = draft.before().find(follower.id);
   const auto last = line && line->details ? document::endOf(*line, tie.role) : std::nullopt;
   if (!last || !isInReach(draft.version(), follower, tie)) return std::nullopt;
   const document::Link tieWas = tieBefore(*line, tie);
-  const document::Node* const was = draft.before().find(tieWas.node);
-  if (!was) return std::nullopt;
-  if (tie.point == document::snapIndex::none) return placeOnPart(draft, tieWas, tie.node, *last);
+  if (!draft.before().find(tieWas.node)) return std::nullopt;
+  if (tie.point != document::snapIndex::none)
+    return objectPoint(draft.version(), *draft.find(tie.node), tie.point);
+  return placeOnPart(draft, tieWas, tie.node, heldPlace(draft.before(), tieWas, *last));
+}
+
+std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document::Node& follower,
+                                    const document::Link& tie) {
+  if (tie.isOnPoint()) return placeOf(draft.version(), follower, tie);
+  const auto now = placeHeldBy(draft, follower, tie);
+  if (!now || !tie.isApart) return now;
+  const document::Node& line = *draft.before().find(follower.id);
+  const RealPoint last = *document::endOf(line, tie.role);
   if (isAnother(draft, shapeOfBody(draft.version(), tie.node))) return last;
-  const auto before = objectPoint(draft.before(), *was, tieWas.point);
-  const auto now = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
-  if (!before || !now) return std::nullopt;
-  return *last + moveApart(draft, *line, tie, *before, *now);
+  return last +
+         moveApart(draft, line, tie, heldPlace(draft.before(), tieBefore(line, tie), last), *now);
 }
 
 }  // namespace tools

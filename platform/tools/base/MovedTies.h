@@ -41,6 +41,10 @@ std::optional<Matrix> moveOfPlaces(const document::Draft& draft,
                                    const std::vector<std::pair<RealPoint, RealPoint>>& places);
 /// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.
 std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower);
+/// Where the place on a part lies now on which an end of `follower` holds, also if that was led
+/// away from there. None for an end that is new.
+std::optional<RealPoint> placeHeldBy(const document::Draft& draft, const document::Node& follower,
+                                     const document::Link& tie);
 /// Where a tied end of `follower` lies now. One that is tied to no point of its object, but lies on
 /// an edge or a face, goes with the whole.
 std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document::Node& follower,

@@ -25,12 +25,14 @@ struct End {
   /// The object's point from which it was led out of its plane, or -1 for any place on it. None for
   /// an end that wasn't.
   std::optional<int> pointApart{};
+  /// How far it was led.
+  Point away{};
 
   bool isTied() const { return object != document::noNode; }
   /// The object may have gone since it was pointed at.
   bool isTiedIn(const document::Version& version) const { return isTied() && version.find(object); }
   document::Link as(document::LinkRole role) const {
-    return {role, object, pointApart.value_or(point), pointApart.has_value()};
+    return {role, object, pointApart.value_or(point), pointApart.has_value(), away};
   }
 
   friend bool operator==(const End&, const End&) = default;

@@ -12,6 +12,14 @@ inline Point& tiedPoint(document::DimensionRecipe& recipe, document::LinkRole ro
                                            : recipe.vertex;
 }
 
+/// Leads an end to another place than that on its part.
+inline void leadAway(document::Link& tie, document::DimensionRecipe& recipe, RealPoint to) {
+  Point& end = tiedPoint(recipe, tie.role);
+  tie.away = rounded(tie.away + (to - end));
+  tie.isApart = true;
+  end = rounded(to);
+}
+
 inline int endsOf(const document::DimensionRecipe& recipe) {
   return recipe.kind == document::DimensionRecipe::Kind::angular ? 3 : 2;
 }

@@ -8,6 +8,7 @@
 #include "document/PointSharing.h"
 #include "document/SharedPlane.h"
 #include "document/Standing.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
 #include "geometry/Subpaths.h"
@@ -94,7 +95,7 @@ struct Measured {
       end.corner = end.place;
       end.part = version.find(tie.node);
       if (!end.part) continue;
-      if (tie.isApart) end.corner = objectPoint(version, *end.part, tie.point).value_or(end.place);
+      end.corner = heldPlace(version, tie, end.place);
       end.plane = planeUnderAll(version, {tie.node});
       // What is seen where an end was led isn't there.
       end.drawn = tie.isApart ? std::vector{end.part} : measuredAt(version, *end.part, end.place);

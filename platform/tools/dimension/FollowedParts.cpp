@@ -150,17 +150,16 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
 }
 
 /// The end that was led to where both lie level goes where the other one leads to.
-void leadTo(RealPoint way, const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+void leadTo(RealPoint way, std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const auto led = std::ranges::find_if(ties, &document::Link::isApart);
   if (led != ties.end())
-    tiedPoint(recipe, led->role) =
-        rounded(led->role == LinkRole::end ? recipe.start + way : recipe.end - way);
+    leadAway(*led, recipe, led->role == LinkRole::end ? recipe.start + way : recipe.end - way);
 }
 
 /// A part that is laid onto another plane takes the dimension along. What it measures is true again
 /// when the others have followed. One that is changed on a plane doesn't.
 bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-                     DimensionRecipe& recipe) {
+                     std::vector<document::Link>& held, DimensionRecipe& recipe) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const std::optional<Matrix>& changedOn = draft.planeOfMoves();
   return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
@@ -172,8 +171,7 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
     recipe.kind = moved.kind;
     recipe.plane = moved.plane;
     if (moveOfAll(draft, dimension) && recipe.kind != Kind::angular)
-      leadTo(move->mapVector(RealPoint(before.end) - before.start), dimension.details->links.to,
-             recipe);
+      leadTo(move->mapVector(RealPoint(before.end) - before.start), held, recipe);
     return true;
   });
 }
@@ -192,7 +190,7 @@ std::optional<Matrix> turnOn(const Matrix& plane, const Draft& draft, const Node
 /// looks like one on the page, leaves above it what stands there. So does who turns what hangs on a
 /// wall. One that was led to where both lie level still does. Tells whether all was turned so.
 bool turnWithGround(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-                    DimensionRecipe& recipe) {
+                    std::vector<document::Link>& held, DimensionRecipe& recipe) {
   if (!draft.planeOfMoves()) return false;
   const Matrix& ground = *draft.planeOfMoves();
   const RealPoint out = document::wayOutOf(ground, draft.version().data().drawingProfile);
@@ -220,7 +218,7 @@ bool turnWithGround(const Draft& draft, const Node& dimension, const DimensionRe
   if (!isMirrored && (isAlong(measured, out) || moveOfEnds(draft, dimension, before))) return false;
   const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
   const Matrix change = then(before.plane.inverted(), plane);
-  leadTo(change.mapVector(way), ties, recipe);
+  leadTo(change.mapVector(way), held, recipe);
   const auto middleOf = [](const DimensionRecipe& each) {
     return (RealPoint(each.start) + each.end) * 0.5;
   };
@@ -303,15 +301,18 @@ void carryDirections(const Draft& draft, const Node& dimension, DimensionRecipe 
 }
 
 /// Where the ends lie now.
-void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+void followTies(const Draft& draft, const Node& dimension, std::vector<document::Link>& ties,
+                DimensionRecipe& recipe) {
   const DimensionRecipe* found = recipeBefore(draft, dimension);
   std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
-  for (const document::Link& tie : dimension.details->links.to) {
+  for (document::Link& tie : ties) {
     Point& point = tiedPoint(recipe, tie.role);
     const bool isPulled = before && !tie.isOnPoint() && recipe.text == before->text &&
                           point != tiedPoint(*before, tie.role);
     const auto there = isPulled ? std::nullopt : placeOfEnd(draft, dimension, tie);
-    if (there) point = rounded(*there);
+    if (!there) continue;
+    point = rounded(*there);
+    if (tie.isApart) tie.away = rounded(*there - *placeHeldBy(draft, dimension, tie));
   }
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
   if (recipe.kind != Kind::angular) return;
@@ -448,7 +449,7 @@ bool isStretchedOffPlane(const Draft& draft, const Node& dimension, const Dimens
 /// On which plane is measured what went different ways, and how.
 void measureAgain(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                   bool isPulled, std::vector<document::Link>& held, DimensionRecipe& recipe) {
-  if (followOntoPlane(draft, dimension, before, recipe) ||
+  if (followOntoPlane(draft, dimension, before, held, recipe) ||
       isStretchedOffPlane(draft, dimension, before) ||
       (!isPulled && stayLevel(draft, before, held, recipe)) || document::measuresNothing(before))
     return;
@@ -468,7 +469,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
-  if (!haveEndsMoved || turnWithGround(draft, dimension, before, recipe) ||
+  if (!haveEndsMoved || turnWithGround(draft, dimension, before, held, recipe) ||
       goWithWhole(draft, dimension, before, recipe))
     return;
   const bool isPulled = isEndPulled(draft, dimension, before);
@@ -512,7 +513,7 @@ Followed follow(const Draft& draft, const Node& dimension, std::vector<document:
   const DimensionRecipe& before = *dimensionOf(dimension);
   Followed followed{before};
   DimensionRecipe& recipe = followed.recipe;
-  followTies(draft, dimension, recipe);
+  followTies(draft, dimension, ties, recipe);
   followed.staysBehind = isHeld(before, recipe);
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
   const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);

@@ -252,8 +252,7 @@ bool stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<do
   const auto lead = [&](document::Link& tie, RealPoint way) {
     if (!tie.isApart && document::isSamePlace(way, {})) return;
     if (!tie.isApart) tie = onEndOfBody(draft.version(), tie, tiedPoint(recipe, tie.role));
-    tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) + way);
-    tie.isApart = true;
+    leadAway(tie, recipe, tiedPoint(recipe, tie.role) + way);
   };
   if (before.kind == Kind::angular) {
     for (const LinkRole end : {LinkRole::start, LinkRole::end, LinkRole::vertex}) {

@@ -82,12 +82,10 @@ void measureTo(const document::Version& version, double pixel, LinkRole role,
                         : each == LinkRole::end ? recipe.end
                                                 : recipe.vertex;
     const auto tie = std::ranges::find(ties, each, &document::Link::role);
-    ends.push_back(tie == ties.end() ? End{place} : End{place, tie->node, tie->point});
     // One that was led to where the other end lay may have to go elsewhere now.
-    const Node* const part = version.find(ends.back().object);
-    const auto corner =
-        part && tie->isApart ? objectPoint(version, *part, tie->point) : std::nullopt;
-    if (corner) ends.back().place = rounded(*corner);
+    ends.push_back(tie == ties.end() ? End{place}
+                                     : End{rounded(heldPlace(version, *tie, RealPoint(place))),
+                                           tie->node, tie->point});
   }
   const auto measure = [&] {
     for (std::size_t i = 0; i < ends.size(); ++i) recipe = moved(recipe, roles[i], ends[i].place);

@@ -33,6 +33,26 @@
 
 using framework::NumberField;
 
+/// Saves the drawing and opens it again. Tells what numbers these objects have now.
+static std::vector<document::NodeId> reopen(RunningProgram& program,
+                                            std::vector<document::NodeId> objects) {
+  const auto numbers = [&] {
+    std::vector<document::NodeId> all;
+    document::forEachOnPages(program.document().version(),
+                             [&](const document::Node& each) { all.push_back(each.id); });
+    return all;
+  };
+  const std::vector<document::NodeId> before = numbers();
+  const std::string path = program.home() / "own.plx";
+  EXPECT_TRUE(program.document().DoSave(path));
+  program.document().OnCloseDocument();
+  EXPECT_TRUE(openDrawing(program, path));
+  const std::vector<document::NodeId> now = numbers();
+  for (document::NodeId& each : objects)
+    each = now.at(std::size_t(std::ranges::find(before, each) - before.begin()));
+  return objects;
+}
+
 TEST_F(Technical, ADistanceOnTheGroundThatLooksLikeAnAxisIsTrueAlsoWhenAPartMoves) {
   lookWithoutGrid(at(-90, -90), at(150, 130));
   ASSERT_TRUE(program.command(cmd::planeXZ));
@@ -2736,27 +2756,82 @@ TEST_F(Technical, AMachineIsAsFarFromTheEdgeOfItsBaseWhenItIsTurnedThereAlsoOnce
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
                      {inSpace(0, 0, 0), inSpace(25, 15, 0), inSpace(10, 0, -30)}),
             "25");
-  const auto numbers = [&] {
-    std::vector<document::NodeId> all;
-    document::forEachOnPages(program.document().version(),
-                             [&](const document::Node& each) { all.push_back(each.id); });
-    return all;
-  };
-  const std::vector<document::NodeId> before = numbers();
-  const auto ofVice = std::ranges::find(before, vice) - before.begin();
-  const auto ofGap =
-      std::ranges::find(before, program.document().selection().first()) - before.begin();
-  const std::string path = program.home() / "own.plx";
-  ASSERT_TRUE(program.document().DoSave(path));
-  program.document().OnCloseDocument();
-  ASSERT_TRUE(openDrawing(program, path));
+  const auto now = reopen(program, {vice, program.document().selection().first()});
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
-  tools::selectOnly(document, {numbers().at(ofVice)});
+  tools::selectOnly(document, {now[0]});
   program.numberField(cmd::rotationAngle).change(90);
   // The corner that was measured lies at the right now.
-  const document::Node& gap = *document.version().find(numbers().at(ofGap));
-  EXPECT_EQ(tools::wordsOf(document.version(), gap), "50");
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(now[1])), "50");
+}
+
+TEST_F(Technical, AHeightFromAmidAnEdgeIsTrueWhenTheHousingGetsHigherOrDeeperAlsoOnceSaved) {
+  lookWithoutGrid(at(-40, -100), at(220, 160));
+  block(at(-25, -50), -6, at(200, 130), 6);
+  const document::NodeId housing = blockByFront({}, at(110, 80), 60);
+  block(at(130, -35), 0, at(20, 20), 10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(110, 12, 80), inSpace(150, -35, 10), inSpace(170, 0, 40)}),
+            "70");
+  const auto now = reopen(program, {housing, program.document().selection().first()});
+  const auto figureWith = [&](UINT field, std::size_t number, int size) {
+    tools::selectOnly(program.document(), {now[0]});
+    program.settle();
+    program.numberField(field, number).change(size * mm);
+    const document::Version& version = program.document().version();
+    return tools::wordsOf(version, *version.find(now[1]));
+  };
+  // Its middle stays where it is.
+  EXPECT_EQ(figureWith(cmd::objectSize, 1, 90), "75");
+  EXPECT_EQ(figureWith(cmd::extrusionDepth, 0, 40), "75");
+  EXPECT_EQ(figureWith(cmd::objectSize, 0, 150), "75");
+}
+
+/// Where it was it is seen on the rear edge of the foot then.
+TEST_F(Technical, ADistanceToTheMiddleOfAnUprightEdgeIsTrueWhenItsBlockGetsDeeperAlsoChamfered) {
+  WVGDoc& document = program.document();
+  for (const bool isChamfered : {false, true}) {
+    SCOPED_TRACE(isChamfered);
+    lookWithoutGrid(at(-40, -100), at(170, 110));
+    block({}, -10, at(120, 90), 10);
+    const document::NodeId rail = block(at(0, 30), 0, at(120, 20), 20);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(120, 0, 0), inSpace(120, 50, 10), inSpace(120, 20, -30)}),
+              "50");
+    const document::NodeId distance = document.selection().first();
+    tools::selectOnly(document, {rail});
+    program.settle();
+    if (isChamfered) ASSERT_TRUE(LogChamfer(document, 2 * mm, 2 * mm));
+    program.numberField(cmd::objectSize, 1).change(40 * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "60");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+/// In isometry its chamfers run as its depth does, and rounding tells which of them are seen.
+TEST_F(Technical, AChamferedPlateIsAsThickAtItsCornersAsIsTyped) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-10, -20), at(30, 40));
+  const document::NodeId plate = blockByFront({}, at(9, 20), 3);
+  ASSERT_TRUE(LogChamfer({document, document.handles({plate})}, mm, mm));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  std::vector<document::NodeId> sizes;
+  for (const int up : {1, 19}) {
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(9, 0, up), inSpace(9, 3, up), inSpace(9, 1, up - 8)}),
+              "3");
+    sizes.push_back(document.selection().first());
+  }
+  for (int thickness = 2; thickness < 12; ++thickness) {
+    tools::selectOnly(document, {plate});
+    program.settle();
+    program.numberField(cmd::extrusionDepth).change(thickness * mm);
+    for (const document::NodeId each : sizes)
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(each)),
+                std::to_string(thickness));
+  }
 }
 
 TEST_F(Technical, AColumnThatStandsAsFarBehindATableAsTheirBaseIsThickKeepsItsDistanceMirrored) {

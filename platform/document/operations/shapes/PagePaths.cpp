@@ -229,7 +229,7 @@ EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geo
 void keepTiesToRest(Draft& draft, const Version& before, NodeId object) {
   keepTiesToPieces(draft, before, object, {object});
   const NodeId body = effectFor(draft.version(), *draft.find(object), PathType::extrude);
-  if (body != noNode) rebuildWithTies(draft, body, true, std::identity());
+  if (body != noNode) rebuildWithTies(draft, body, true, stayThere);
 }
 
 void reshape(Draft& draft, NodeId object, geometry::Path path) {

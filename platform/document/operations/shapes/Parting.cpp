@@ -113,7 +113,7 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
                 addEffect(draft, onRest(own, whole, parts[i]), {{LinkRole::control, made[i]}});
             std::ranges::copy(partsOf(draft.version(), other), std::back_inserter(shown));
           }
-          takeTiesAlong(draft, before, partsOf(before, effect), shown, std::identity(), true);
+          takeTiesAlong(draft, before, partsOf(before, effect), shown, stayThere, true);
         }
         if (made.size() > 1) layEffectsBehind(draft, made);
         return made;

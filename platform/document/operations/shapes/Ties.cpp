@@ -200,6 +200,19 @@ std::optional<double> partOfEdge(const Version& version, const Node& body, RealP
   return part;
 }
 
+/// The same for edges that were rounded or cut off. Of those that are seen in line the one in front
+/// is meant: if the body has a lid, it is farther away from that.
+std::optional<double> partOfCutEdge(const Node& shape, RealPoint place, RealPoint depth,
+                                    bool hasLid) {
+  std::optional<double> part;
+  for (const RealPoint corner : cutCornersOf(shape)) {
+    const double there = dot(place - corner, depth) / dot(depth, depth);
+    if (there <= 0 || there >= 1 || !isSamePlace(corner + depth * there, place)) continue;
+    if (!part || (there > *part) == hasLid) part = there;
+  }
+  return part;
+}
+
 }  // namespace
 
 // A closed line has the node where it begins twice, and may begin at another one now. What was
@@ -246,6 +259,7 @@ std::optional<double> partOfDepth(const Version& version, const Node& piece, Rea
   if (const auto onEdge = partOfEdge(version, *body, place, depth, samePlace)) return onEdge;
   if (runsThrough(shape, place - depth)) return 1;
   const Node* const lid = lidOf(version, *body);
+  if (const auto onEdge = partOfCutEdge(shape, place, depth, lid)) return onEdge;
   const auto deep = partBelow(lid ? *lid : shape, lid ? depth * -1 : depth, place);
   if (deep) return lid ? 1 - *deep : *deep;
   // Who points at an edge may miss it by some pixels.
@@ -269,6 +283,12 @@ std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
   const auto& points = line.path->points;
   return line.transformation.map(
       RealPoint(role == LinkRole::start ? points.front() : points.back()));
+}
+
+RealPoint heldPlace(const Version& version, const Link& tie, RealPoint end) {
+  const Node* const object = tie.isApart ? version.find(tie.node) : nullptr;
+  const auto point = object ? objectPoint(version, *object, tie.point) : std::nullopt;
+  return point.value_or(end - tie.away);
 }
 
 std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place) {
@@ -657,16 +677,14 @@ void holdOnShape(Draft& draft, const std::vector<NodeId>& parts) {
 }
 
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
-                   const std::vector<NodeId>& parts,
-                   const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
-                   bool isBody) {
+                   const std::vector<NodeId>& parts, const PlaceNow& placeNow, bool isBody) {
   const auto alongWith = [&](const Node& follower, const Link& old,
                              bool isOtherFree) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
     const Node& was = *before.find(old.node);
     const auto place = objectPoint(before, was, old.point);
-    const auto there = place ? placeNow(*place) : std::nullopt;
+    const auto there = place ? placeNow(was, *place) : std::nullopt;
     const bool isSame = std::ranges::count(parts, old.node) > 0 &&
                         runsAlike(was, *draft.find(old.node)) &&
                         isSeenEnd(before, was, old.point) &&

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "document/Draft.h"
+#include "document/EffectGroups.h"
 
 namespace document {
 
@@ -38,6 +39,9 @@ bool isSamePoint(const Version& before, const Node& was, const Version& now, con
 
 /// Where an end of a dimension or a connector lies on the page.
 std::optional<RealPoint> endOf(const Node& line, LinkRole role);
+
+/// Where on its object an end holds that lies there, or that was led away.
+RealPoint heldPlace(const Version& version, const Link& tie, RealPoint end);
 
 /// Where a place on an object lies once an envelope, a perspective or the like has bent that
 /// otherwise. None where nothing has, and for places that have no image.
@@ -104,8 +108,7 @@ void holdOnShape(Draft& draft, const std::vector<NodeId>& parts);
 /// has these others now, the hindmost first: what was tied to a corner holds on to the one that
 /// lies where it went.
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
-                   const std::vector<NodeId>& parts,
-                   const std::function<std::optional<RealPoint>(RealPoint)>& placeNow, bool isBody);
+                   const std::vector<NodeId>& parts, const PlaceNow& placeNow, bool isBody);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
