@@ -95,6 +95,27 @@ void writeFlanges(const std::filesystem::path& path) {
   writeParts(path, parts);
 }
 
+void writeGearbox(const std::filesystem::path& path) {
+  const TopoDS_Shape shaft =
+      BRepPrimAPI_MakeCylinder(gp_Ax2({-40, 30, 25}, gp::DX()), 10, 180).Shape();
+  const TopoDS_Shape inside = BRepPrimAPI_MakeBox(gp_Pnt(10, 10, 10), 80, 40, 40);
+  TopoDS_Shape box =
+      BRepAlgoAPI_Cut(BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(100, 60, 40).Shape(), inside), shaft);
+  TopoDS_Shape cover = BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 40), 100, 60, 5);
+  std::vector<TopoDS_Shape> screws;
+  for (const double x : {5, 95}) {
+    for (const double y : {5, 55}) {
+      const TopoDS_Shape shank = cylinder({x, y, 29}, 2, 16);
+      for (TopoDS_Shape& part : {std::ref(box), std::ref(cover)})
+        part = BRepAlgoAPI_Cut(part, shank);
+      screws.push_back(BRepAlgoAPI_Fuse(shank, cylinder({x, y, 45}, 3.5, 3)));
+    }
+  }
+  std::vector<TopoDS_Shape> parts{box, shaft, cover};
+  parts.insert(parts.end(), screws.begin(), screws.end());
+  writeParts(path, parts);
+}
+
 void writeAssembly(const std::filesystem::path& path) {
   const BRep_Builder builder;
   TopoDS_Compound all, inner;

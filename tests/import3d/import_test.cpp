@@ -260,6 +260,20 @@ TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {
     EXPECT_LT(flange, std::ranges::find(order, "Part " + std::to_string(screw))) << screw;
 }
 
+TEST_F(Import3d, PutsTheScrewsOfACoverBeforeItAlsoWhereAShaftRunsBetweenThem) {
+  models::writeGearbox(file("gearbox.step"));
+  const CDrawingProfile cabinet({.xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .zScale = 0.5});
+  for (const CDrawingProfile& profile : {CDrawingProfile(), cabinet}) {
+    const Drawn gearbox = drawn({.files = {file("gearbox.step")},
+                                 .view = View::along(profile, Side::front),
+                                 .keepsSolidsWhole = true});
+    std::vector<std::string> order;
+    for (const auto& group : gearbox.lines.groups) order.push_back(group.name);
+    order.resize(3);
+    EXPECT_THAT(order, testing::ElementsAre("Part 1", "Part 2", "Part 3")) << "box, shaft, cover";
+  }
+}
+
 TEST_F(Import3d, APartThatGetsAColourHidesNoneThatAreSeenBeforeIt) {
   const auto block = [](const char* name, std::int32_t size) {
     const auto square = [](std::int32_t half) {
