@@ -1,4 +1,5 @@
 // STEP and IGES files.
+#include <BRep_Builder.hxx>
 #include <IGESControl_Reader.hxx>
 #include <IGESData_GlobalSection.hxx>
 #include <IGESData_IGESModel.hxx>
@@ -107,13 +108,58 @@ Outcome<Model> readStep(const std::filesystem::path& path, Unit unit) {
   return model;
 }
 
+namespace {
+
+class Shapes {
+ public:
+  Shapes() { BRep_Builder().MakeCompound(all_); }
+  void add(const TopoDS_Shape& shape) { BRep_Builder().Add(all_, shape); }
+  const TopoDS_Compound& all() const { return all_; }
+
+ private:
+  TopoDS_Compound all_;
+};
+
+/// The faces of an IGES file know nothing of each other, and each seam would be drawn.
+class SewnParts {
+ public:
+  /// Those of a part mostly stand in a group of their own.
+  void add(const TopoDS_Shape& group) {
+    Shapes faces;
+    for (TopoDS_Iterator each(group); each.More(); each.Next()) {
+      const TopAbs_ShapeEnum type = each.Value().ShapeType();
+      type == TopAbs_COMPOUND || type == TopAbs_SOLID ? add(each.Value()) : faces.add(each.Value());
+    }
+    for (Solid& part : sewn(faces.all(), Seams::wholeEdges)) {
+      if (part.shape.ShapeType() == TopAbs_SOLID)
+        closed_.push_back(std::move(part));
+      else
+        open_.add(part.shape);
+    }
+  }
+
+  /// Groups may also be layers, or colours: what they leave open belongs together.
+  Model finished() {
+    std::ranges::move(sewn(open_.all(), Seams::partsOfEdges), std::back_inserter(closed_));
+    return std::move(closed_);
+  }
+
+ private:
+  Model closed_;
+  Shapes open_;
+};
+
+}  // namespace
+
 Outcome<Model> readIges(const std::filesystem::path& path, Unit unit) {
   IGESControl_Reader reader;
   if (reader.ReadFile(path.c_str()) != IFSelect_RetDone) return failure("model.damaged", path);
   reader.TransferRoots();
-  const TopoDS_Shape shape = reader.OneShape();
-  // Its faces know nothing of each other, and each seam would be drawn.
-  Model model = shape.IsNull() ? Model() : sewn(shape);
+  Shapes shapes;
+  for (int i = 1; i <= reader.NbShapes(); ++i) shapes.add(reader.Shape(i));
+  SewnParts parts;
+  parts.add(shapes.all());
+  Model model = parts.finished();
   if (model.empty()) return failure("model.no-faces", path);
   const auto stored = Handle(IGESData_IGESModel)::DownCast(reader.Model());
   scale(model, unit, stored->GlobalSection().UnitValue());

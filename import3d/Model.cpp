@@ -80,12 +80,16 @@ Model solidsOf(const TopoDS_Shape& shape) {
   return model;
 }
 
-Model sewn(const TopoDS_Shape& faces) {
-  constexpr double closeness = 0.01;
-  BRepBuilderAPI_Sewing sewing(closeness);
+Model sewn(const TopoDS_Shape& faces, Seams seams) {
+  constexpr double closeness = 0.01, smoothTurn = 0.01;
+  BRepBuilderAPI_Sewing sewing(closeness, true, true, seams == Seams::partsOfEdges);
   sewing.Add(faces);
   sewing.Perform();
-  return solidsOf(sewing.SewedShape());
+  const TopoDS_Shape& shape = sewing.SewedShape();
+  if (shape.IsNull()) return {};
+  // Where they go over into each other there is nothing to see.
+  BRepLib::EncodeRegularity(shape, smoothTurn);
+  return solidsOf(shape);
 }
 
 void scale(Model& model, Unit unit, double stored) {

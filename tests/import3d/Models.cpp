@@ -41,11 +41,20 @@ TopoDS_Shape plate(int holes, int rows) {
   return cut.Shape();
 }
 
+void writeIges(const std::filesystem::path& path, const TopoDS_Shape& shape) {
+  IGESControl_Writer writer("MM", 0);
+  writer.AddShape(shape);
+  writer.ComputeModel();
+  writer.Write(path.c_str());
+}
+
+/// The ending tells the format.
 void writeParts(const std::filesystem::path& path, const std::vector<TopoDS_Shape>& parts) {
   TopoDS_Compound all;
   const BRep_Builder builder;
   builder.MakeCompound(all);
   for (const TopoDS_Shape& part : parts) builder.Add(all, part);
+  if (path.extension() == ".igs") return writeIges(path, all);
   STEPControl_Writer writer;
   writer.Transfer(all, STEPControl_AsIs);
   writer.Write(path.c_str());

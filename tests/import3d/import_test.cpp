@@ -138,6 +138,24 @@ TEST_F(Import3d, DrawsTheSameFromEveryFormat) {
   EXPECT_NEAR(inches.box.width(), 25.4 * step.box.width(), 50);
 }
 
+TEST_F(Import3d, FindsThePartsOfAnIgesFileAndDrawsNoSeamsOnThem) {
+  std::vector<double> lengths[2];
+  for (const bool isIges : {false, true}) {
+    const auto gearbox = file(isIges ? "gearbox.igs" : "gearbox.step");
+    models::writeGearbox(gearbox);
+    const auto model = import3d::readModel(gearbox, import3d::Unit::asStored);
+    ASSERT_TRUE(model) << model.reason();
+    for (const auto& solid :
+         drawExactly(*model, View::along(CDrawingProfile(), Side::front)).solids)
+      lengths[isIges].push_back(std::round(
+          (geometry::Ruler(solid.silhouettes).length() + geometry::Ruler(solid.edges).length()) /
+          mm));
+    std::ranges::sort(lengths[isIges]);
+  }
+  EXPECT_EQ(lengths[0].size(), 7u);
+  EXPECT_EQ(lengths[1], lengths[0]);
+}
+
 TEST_F(Import3d, DrawsModelsThatStandFarFromZero) {
   for (const int metres : {500, 500'000}) {
     const Drawn box = drawn({.files = {written("far.dxf", boxAsDxf(true, metres * 1000))},
