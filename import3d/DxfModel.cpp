@@ -168,7 +168,8 @@ class Reader {
     stretch.SetValue(2, 2, entity.number(42, 1));
     stretch.SetValue(3, 3, entity.number(43, 1));
     gp_Trsf base, turn, shift;
-    base.SetTranslation(gp_Vec(-block->second.base.x, -block->second.base.y, 0));
+    base.SetTranslation(
+        gp_Vec(-block->second.base.x, -block->second.base.y, -block->second.baseHeight));
     turn.SetRotation(gp::OZ(), entity.number(50) * std::numbers::pi / 180);
     shift.SetTranslation(gp_Vec(placeOf(entity, 10).XYZ()));
     const int columns = std::clamp(entity.whole(70, 1), 1, 1000),

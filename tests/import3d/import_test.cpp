@@ -183,6 +183,18 @@ TEST_F(Import3d, DrawsRowsOfBlocksAsLargeAsPlants) {
   EXPECT_THAT(drawn(request).result.reason(), testing::HasSubstr("At 1:10 "));
 }
 
+TEST_F(Import3d, PutsBlocksWhereTheyWereHeld) {
+  std::string dxf = boxAsDxf(true);
+  const std::size_t start = dxf.find("0\nMESH"), end = dxf.find("0\nENDSEC");
+  const std::string box = dxf.substr(start, end - start);
+  // Held by its top, it hangs below the other one.
+  dxf = "0\nSECTION\n2\nBLOCKS\n0\nBLOCK\n2\nB\n10\n0\n20\n0\n30\n10\n" + box +
+        "0\nENDBLK\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n" + box +
+        "0\nINSERT\n2\nB\n10\n0\n20\n0\n30\n0\n0\nENDSEC\n0\nEOF\n";
+  const Drawn both = drawn({.files = {written("both.dxf", dxf)}, .view = View::flat(Side::front)});
+  EXPECT_NEAR(both.box.height(), 20 * mm, 3);
+}
+
 TEST_F(Import3d, LeavesFrozenLayersOut) {
   const std::string frozen = "0\nSECTION\n2\nTABLES\n0\nLAYER\n2\nBlock\n70\n1\n0\nENDSEC\n";
   for (const bool isMesh : {false, true})
