@@ -60,9 +60,11 @@ class Reader {
       if (isHidden(entity, layer)) continue;
       const gp_GTrsf& toModel = placing.toModel;
       if (entity.type == "3DFACE") {
-        addFace(loose_[std::string(layer)], toModel,
+        Facets& loose = loose_[std::string(layer)];
+        addFace(loose, toModel,
                 {placeOf(entity, 10), placeOf(entity, 11), placeOf(entity, 12),
                  entity.has(13) ? placeOf(entity, 13) : placeOf(entity, 12)});
+        if (loose.areClosed()) add(layer, std::exchange(loose, {}));
       } else if (entity.type == "POLYLINE") {
         readPolyline(entity, vertices, toModel, layer);
       } else if (entity.type == "MESH") {

@@ -195,6 +195,35 @@ TEST_F(Import3d, PutsBlocksWhereTheyWereHeld) {
   EXPECT_NEAR(both.box.height(), 20 * mm, 3);
 }
 
+TEST_F(Import3d, TellsTheBlocksOnALayerApartAlsoWhereTheyTouch) {
+  constexpr int faces[6][4] = {{0, 1, 3, 2}, {4, 5, 7, 6}, {0, 1, 5, 4},
+                               {1, 3, 7, 5}, {3, 2, 6, 7}, {2, 0, 4, 6}};
+  const auto face = [&](int number, int left) {
+    std::string entity = "0\n3DFACE\n8\nBlocks\n";
+    for (int i = 0; i < 4; ++i) {
+      const int corner = faces[number][i];
+      for (const auto& [code, place] : {std::pair(10, left + 20 * (corner & 1)),
+                                        {20, 10 * (corner & 2)},
+                                        {30, 5 * (corner & 4)}})
+        entity += std::to_string(code + i) + "\n" + std::to_string(place) + "\n";
+    }
+    return entity;
+  };
+  for (const bool touches : {true, false}) {
+    std::string first, second, both;
+    for (int i = 0; i < 6; ++i) {
+      first += face(i, 0), second += face(i, touches ? 20 : 50);
+      both += face(i, 0) + face(i, 50);
+    }
+    const Drawn blocks =
+        drawn({.files = {written("blocks.dxf", "0\nSECTION\n2\nENTITIES\n" +
+                                                   (touches ? first + second : both) +
+                                                   "0\nENDSEC\n0\nEOF\n")},
+               .view = View::along(CDrawingProfile(), Side::front)});
+    EXPECT_EQ(blocks.lines.groups.size(), 2u) << touches;
+  }
+}
+
 TEST_F(Import3d, LeavesFrozenLayersOut) {
   const std::string frozen = "0\nSECTION\n2\nTABLES\n0\nLAYER\n2\nBlock\n70\n1\n0\nENDSEC\n";
   for (const bool isMesh : {false, true})
