@@ -54,12 +54,13 @@ Outcome<Model> readModels(const Request& request) {
   for (const std::filesystem::path& file : request.files) {
     auto model = readModel(file, request.unit);
     if (!model) return model;
-    all.insert(all.end(), model->begin(), model->end());
-  }
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    if (!all[i].name.empty()) continue;
-    all[i].name = all.size() == 1 ? request.files.front().filename().string()
-                                  : filled(loadString("model.part"), {std::to_string(i + 1)});
+    const bool isAlone = model->size() == 1;
+    for (Solid& solid : *model) {
+      if (solid.name.empty())
+        solid.name = isAlone ? file.filename().string()
+                             : filled(loadString("model.part"), {std::to_string(all.size() + 1)});
+      all.push_back(std::move(solid));
+    }
   }
   // Those of older files need not be UTF-8.
   for (Solid& solid : all) solid.name = foreign::dxf::utf8(solid.name);

@@ -257,6 +257,17 @@ TEST_F(Import3d, ReadsNamesInOlderFiles) {
   }
 }
 
+TEST_F(Import3d, CallsPartsWithoutNamesByTheirFiles) {
+  import3d::Request request;
+  for (const char* const name : {"plate.igs", "cover.igs"}) {
+    request.files.push_back(file(name));
+    models::writeIges(request.files.back(), 1, 1);
+  }
+  const auto parts = import3d::readModels(request);
+  ASSERT_TRUE(parts && parts->size() == 2);
+  EXPECT_EQ(parts->back().name, "cover.igs");
+}
+
 TEST_F(Import3d, KnowsPartsByTheirNamesAlsoInAnAssemblyWithinAnother) {
   models::writeAssembly(file("blocks.step"));
   const Drawn blocks = drawn({.files = {file("blocks.step")}, .keepsSolidsWhole = true});
