@@ -2,6 +2,7 @@
 #include <BRep_Builder.hxx>
 #include <IGESControl_Reader.hxx>
 #include <IGESData_GlobalSection.hxx>
+#include <IGESData_IGESEntity.hxx>
 #include <IGESData_IGESModel.hxx>
 #include <Interface_Static.hxx>
 #include <STEPControl_Reader.hxx>
@@ -123,19 +124,29 @@ class Shapes {
 /// The faces of an IGES file know nothing of each other, and each seam would be drawn.
 class SewnParts {
  public:
-  /// Those of a part mostly stand in a group of their own.
+  explicit SewnParts(const IGESControl_Reader& reader) : reader_(reader) {}
+
+  /// Those of a part mostly stand in a group of their own, which has its name.
   void add(const TopoDS_Shape& group) {
     Shapes faces;
     for (TopoDS_Iterator each(group); each.More(); each.Next()) {
       const TopAbs_ShapeEnum type = each.Value().ShapeType();
       type == TopAbs_COMPOUND || type == TopAbs_SOLID ? add(each.Value()) : faces.add(each.Value());
     }
-    for (Solid& part : sewn(faces.all(), Seams::wholeEdges)) {
-      if (part.shape.ShapeType() == TopAbs_SOLID)
-        closed_.push_back(std::move(part));
-      else
-        open_.add(part.shape);
+    Model parts;
+    for (const Seams seams : {Seams::wholeEdges, Seams::partsOfEdges}) {
+      Shapes open;
+      for (Solid& part : sewn(faces.all(), seams)) {
+        if (part.shape.ShapeType() == TopAbs_SOLID)
+          parts.push_back(std::move(part));
+        else
+          open.add(part.shape);
+      }
+      faces = open;
     }
+    if (parts.size() == 1) parts.front().name = nameOf(group);
+    std::ranges::move(parts, std::back_inserter(closed_));
+    open_.add(faces.all());
   }
 
   /// Groups may also be layers, or colours: what they leave open belongs together.
@@ -145,6 +156,15 @@ class SewnParts {
   }
 
  private:
+  std::string nameOf(const TopoDS_Shape& group) const {
+    const auto entity = Handle(IGESData_IGESEntity)::DownCast(
+        reader_.WS()->TransferReader()->EntityFromShapeResult(group, 1));
+    return entity.IsNull() || !entity->HasName()
+               ? std::string()
+               : std::string(trimmed(textOf(entity->NameValue())));
+  }
+
+  const IGESControl_Reader& reader_;
   Model closed_;
   Shapes open_;
 };
@@ -157,7 +177,7 @@ Outcome<Model> readIges(const std::filesystem::path& path, Unit unit) {
   reader.TransferRoots();
   Shapes shapes;
   for (int i = 1; i <= reader.NbShapes(); ++i) shapes.add(reader.Shape(i));
-  SewnParts parts;
+  SewnParts parts(reader);
   parts.add(shapes.all());
   Model model = parts.finished();
   if (model.empty()) return failure("model.no-faces", path);

@@ -6,10 +6,13 @@
 #include <BRepPrimAPI_MakeCylinder.hxx>
 #include <BRep_Builder.hxx>
 #include <IGESControl_Writer.hxx>
+#include <IGESData_IGESEntity.hxx>
+#include <IGESData_IGESModel.hxx>
 #include <Interface_Static.hxx>
 #include <Message.hxx>
 #include <Message_Messenger.hxx>
 #include <STEPControl_Writer.hxx>
+#include <TCollection_HAsciiString.hxx>
 #include <TopTools_ListOfShape.hxx>
 #include <TopoDS_Compound.hxx>
 #include <functional>
@@ -45,6 +48,11 @@ void writeIges(const std::filesystem::path& path, const TopoDS_Shape& shape) {
   IGESControl_Writer writer("MM", 0);
   writer.AddShape(shape);
   writer.ComputeModel();
+  constexpr int group = 402;
+  for (int i = 1; i <= writer.Model()->NbEntities(); ++i) {
+    const auto entity = writer.Model()->Entity(i);
+    if (entity->TypeNumber() == group) entity->SetLabel(new TCollection_HAsciiString("PART"));
+  }
   writer.Write(path.c_str());
 }
 

@@ -145,6 +145,7 @@ TEST_F(Import3d, FindsThePartsOfAnIgesFileAndDrawsNoSeamsOnThem) {
     models::writeGearbox(gearbox);
     const auto model = import3d::readModel(gearbox, import3d::Unit::asStored);
     ASSERT_TRUE(model) << model.reason();
+    EXPECT_EQ(std::ranges::count(*model, "PART", &import3d::Solid::name), isIges ? 7 : 0);
     for (const auto& solid :
          drawExactly(*model, View::along(CDrawingProfile(), Side::front)).solids)
       lengths[isIges].push_back(std::round(
