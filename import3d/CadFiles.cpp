@@ -1,6 +1,8 @@
 // STEP and IGES files.
+#include <BRep_Builder.hxx>
 #include <IGESControl_Reader.hxx>
 #include <IGESData_GlobalSection.hxx>
+#include <IGESData_IGESEntity.hxx>
 #include <IGESData_IGESModel.hxx>
 #include <Interface_Static.hxx>
 #include <STEPControl_Reader.hxx>
@@ -107,13 +109,77 @@ Outcome<Model> readStep(const std::filesystem::path& path, Unit unit) {
   return model;
 }
 
+namespace {
+
+class Shapes {
+ public:
+  Shapes() { BRep_Builder().MakeCompound(all_); }
+  void add(const TopoDS_Shape& shape) { BRep_Builder().Add(all_, shape); }
+  const TopoDS_Compound& all() const { return all_; }
+
+ private:
+  TopoDS_Compound all_;
+};
+
+/// The faces of an IGES file know nothing of each other, and each seam would be drawn.
+class SewnParts {
+ public:
+  explicit SewnParts(const IGESControl_Reader& reader) : reader_(reader) {}
+
+  /// Those of a part mostly stand in a group of their own, which has its name.
+  void add(const TopoDS_Shape& group) {
+    Shapes faces;
+    for (TopoDS_Iterator each(group); each.More(); each.Next()) {
+      const TopAbs_ShapeEnum type = each.Value().ShapeType();
+      type == TopAbs_COMPOUND || type == TopAbs_SOLID ? add(each.Value()) : faces.add(each.Value());
+    }
+    Model parts;
+    for (const Seams seams : {Seams::wholeEdges, Seams::partsOfEdges}) {
+      Shapes open;
+      for (Solid& part : sewn(faces.all(), seams)) {
+        if (part.shape.ShapeType() == TopAbs_SOLID)
+          parts.push_back(std::move(part));
+        else
+          open.add(part.shape);
+      }
+      faces = open;
+    }
+    if (parts.size() == 1) parts.front().name = nameOf(group);
+    std::ranges::move(parts, std::back_inserter(closed_));
+    open_.add(faces.all());
+  }
+
+  /// Groups may also be layers, or colours: what they leave open belongs together.
+  Model finished() {
+    std::ranges::move(sewn(open_.all(), Seams::partsOfEdges), std::back_inserter(closed_));
+    return std::move(closed_);
+  }
+
+ private:
+  std::string nameOf(const TopoDS_Shape& group) const {
+    const auto entity = Handle(IGESData_IGESEntity)::DownCast(
+        reader_.WS()->TransferReader()->EntityFromShapeResult(group, 1));
+    return entity.IsNull() || !entity->HasName()
+               ? std::string()
+               : std::string(trimmed(textOf(entity->NameValue())));
+  }
+
+  const IGESControl_Reader& reader_;
+  Model closed_;
+  Shapes open_;
+};
+
+}  // namespace
+
 Outcome<Model> readIges(const std::filesystem::path& path, Unit unit) {
   IGESControl_Reader reader;
   if (reader.ReadFile(path.c_str()) != IFSelect_RetDone) return failure("model.damaged", path);
   reader.TransferRoots();
-  const TopoDS_Shape shape = reader.OneShape();
-  // Its faces know nothing of each other, and each seam would be drawn.
-  Model model = shape.IsNull() ? Model() : sewn(shape);
+  Shapes shapes;
+  for (int i = 1; i <= reader.NbShapes(); ++i) shapes.add(reader.Shape(i));
+  SewnParts parts(reader);
+  parts.add(shapes.all());
+  Model model = parts.finished();
   if (model.empty()) return failure("model.no-faces", path);
   const auto stored = Handle(IGESData_IGESModel)::DownCast(reader.Model());
   scale(model, unit, stored->GlobalSection().UnitValue());

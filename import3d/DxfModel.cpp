@@ -60,9 +60,11 @@ class Reader {
       if (isHidden(entity, layer)) continue;
       const gp_GTrsf& toModel = placing.toModel;
       if (entity.type == "3DFACE") {
-        addFace(loose_[std::string(layer)], toModel,
+        Facets& loose = loose_[std::string(layer)];
+        addFace(loose, toModel,
                 {placeOf(entity, 10), placeOf(entity, 11), placeOf(entity, 12),
                  entity.has(13) ? placeOf(entity, 13) : placeOf(entity, 12)});
+        if (loose.areClosed()) add(layer, std::exchange(loose, {}));
       } else if (entity.type == "POLYLINE") {
         readPolyline(entity, vertices, toModel, layer);
       } else if (entity.type == "MESH") {
@@ -168,7 +170,8 @@ class Reader {
     stretch.SetValue(2, 2, entity.number(42, 1));
     stretch.SetValue(3, 3, entity.number(43, 1));
     gp_Trsf base, turn, shift;
-    base.SetTranslation(gp_Vec(-block->second.base.x, -block->second.base.y, 0));
+    base.SetTranslation(
+        gp_Vec(-block->second.base.x, -block->second.base.y, -block->second.baseHeight));
     turn.SetRotation(gp::OZ(), entity.number(50) * std::numbers::pi / 180);
     shift.SetTranslation(gp_Vec(placeOf(entity, 10).XYZ()));
     const int columns = std::clamp(entity.whole(70, 1), 1, 1000),

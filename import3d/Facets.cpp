@@ -70,11 +70,12 @@ class Shell {
     if (face.IsDone()) builder_.Add(shell_, face.Face());
   }
 
-  TopoDS_Shell finished() {
+  /// Pieces that don't touch each other are shells of their own.
+  TopoDS_Shape finished() {
     shell_.Closed(BRep_Tool::IsClosed(shell_));
     ShapeFix_Shell fix;
     fix.FixFaceOrientation(shell_);
-    return fix.Shell();
+    return fix.Shape();
   }
 
  private:
@@ -119,7 +120,14 @@ void Facets::add(const std::vector<gp_Pnt>& corners) {
     const int number = cornerAt(corner);
     if (std::ranges::find(polygon, number) == polygon.end()) polygon.push_back(number);
   }
-  if (polygon.size() > 2) polygons_.push_back(std::move(polygon));
+  // Some programs write each face once for each of its sides.
+  const bool isKnown = !polygons_.empty() && std::ranges::is_permutation(polygons_.back(), polygon);
+  if (polygon.size() < 3 || isKnown) return;
+  for (std::size_t i = 0; i < polygon.size(); ++i) {
+    const std::pair<int, int> edge = std::minmax(polygon[i], polygon[(i + 1) % polygon.size()]);
+    if (openEdges_.erase(edge) == 0) openEdges_.insert(edge);
+  }
+  polygons_.push_back(std::move(polygon));
 }
 
 int Facets::cornerAt(const gp_Pnt& place) {

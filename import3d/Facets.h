@@ -4,7 +4,9 @@
 #include <TopoDS_Shape.hxx>
 #include <gp_Pnt.hxx>
 #include <map>
+#include <set>
 #include <tuple>
+#include <utility>
 #include <vector>
 
 namespace import3d {
@@ -13,6 +15,8 @@ class Facets {
  public:
   /// Corners at one place are the same corner.
   void add(const std::vector<gp_Pnt>& corners);
+  /// Each edge has as many neighbours as it needs, so that what comes next is another body.
+  bool areClosed() const { return openEdges_.empty() && !polygons_.empty(); }
 
   /// Neighbours share their edges. Those that lie in one plane become one face, and edges that only
   /// follow a rounded surface are marked as smooth.
@@ -24,6 +28,7 @@ class Facets {
   std::vector<gp_Pnt> corners_;
   std::map<std::tuple<double, double, double>, int> numbers_;
   std::vector<std::vector<int>> polygons_;
+  std::set<std::pair<int, int>> openEdges_;
 };
 
 }  // namespace import3d

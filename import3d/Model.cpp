@@ -54,12 +54,13 @@ Outcome<Model> readModels(const Request& request) {
   for (const std::filesystem::path& file : request.files) {
     auto model = readModel(file, request.unit);
     if (!model) return model;
-    all.insert(all.end(), model->begin(), model->end());
-  }
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    if (!all[i].name.empty()) continue;
-    all[i].name = all.size() == 1 ? request.files.front().filename().string()
-                                  : filled(loadString("model.part"), {std::to_string(i + 1)});
+    const bool isAlone = model->size() == 1;
+    for (Solid& solid : *model) {
+      if (solid.name.empty())
+        solid.name = isAlone ? file.filename().string()
+                             : filled(loadString("model.part"), {std::to_string(all.size() + 1)});
+      all.push_back(std::move(solid));
+    }
   }
   // Those of older files need not be UTF-8.
   for (Solid& solid : all) solid.name = foreign::dxf::utf8(solid.name);
@@ -80,12 +81,16 @@ Model solidsOf(const TopoDS_Shape& shape) {
   return model;
 }
 
-Model sewn(const TopoDS_Shape& faces) {
-  constexpr double closeness = 0.01;
-  BRepBuilderAPI_Sewing sewing(closeness);
+Model sewn(const TopoDS_Shape& faces, Seams seams) {
+  constexpr double closeness = 0.01, smoothTurn = 0.01;
+  BRepBuilderAPI_Sewing sewing(closeness, true, true, seams == Seams::partsOfEdges);
   sewing.Add(faces);
   sewing.Perform();
-  return solidsOf(sewing.SewedShape());
+  const TopoDS_Shape& shape = sewing.SewedShape();
+  if (shape.IsNull()) return {};
+  // Where they go over into each other there is nothing to see.
+  BRepLib::EncodeRegularity(shape, smoothTurn);
+  return solidsOf(shape);
 }
 
 void scale(Model& model, Unit unit, double stored) {

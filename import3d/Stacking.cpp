@@ -35,8 +35,8 @@ class Relief {
     forEachTriangle(solid, [this](const Triangle& triangle) { add(triangle); });
   }
 
-  /// Over how many cells this one lies beyond the other. Less than 0 where it is the other way
-  /// round, and 0 where neither comes off the other along the axis.
+  /// For how much of the smaller one this one lies beyond the other. Less than 0 where it is the
+  /// other way round, and 0 where neither comes off the other along the axis.
   double beyond(const Relief& other, double closeness) const {
     int both = 0, here = 0, there = 0;
     const auto first = [&](int i) { return std::max(first_[i], other.first_[i]); };
@@ -52,9 +52,11 @@ class Relief {
         there += b.from >= a.to - closeness;
       }
     }
-    // Threads and tight fits reach into each other.
-    constexpr double most = 0.7;
-    return here > most * both ? here : there > most * both ? -there : 0;
+    // Threads and tight fits reach into each other, and not every model has the holes for its
+    // screws.
+    constexpr double most = 0.5;
+    const double smaller = std::min(filled_, other.filled_);
+    return here > most * both ? here / smaller : there > most * both ? -there / smaller : 0;
   }
 
  private:
@@ -82,6 +84,7 @@ class Relief {
                              second * triangle[1].Coord(along_ + 1) +
                              third * triangle[2].Coord(along_ + 1);
         Reach& reach = cells_[placeOf(column, row)];
+        filled_ += reach.isEmpty();
         reach.from = std::min(reach.from, place);
         reach.to = std::max(reach.to, place);
       }
@@ -92,6 +95,7 @@ class Relief {
   double cell_;
   std::array<int, 2> first_{}, count_{};
   std::vector<Reach> cells_;
+  int filled_ = 0;
 };
 
 }  // namespace
@@ -119,14 +123,18 @@ std::vector<const Solid*> stacked(const Model& model, const gp_Dir& eye) {
   /// How clearly one lies before another; the other way round it is as much less than 0.
   std::vector<double> before(count * count);
   for (int axis = 0; axis < 3; ++axis) {
+    // However flat one looks onto a cover, its screws lie before it.
+    constexpr double sideways = 1e-3;
+    const double along = eye.XYZ().Coord(axis + 1);
+    const int towards = (along > sideways) - (along < -sideways);
+    if (towards == 0) continue;
     std::vector<Relief> reliefs;
     for (std::size_t i = 0; i < count; ++i)
       reliefs.emplace_back(model[i], boxes[i], axis, size / 256);
     for (std::size_t i = 0; i < count; ++i) {
       for (std::size_t k = 0; k < i; ++k) {
         if (seen[i].IsOut(seen[k])) continue;
-        const double beyond =
-            reliefs[i].beyond(reliefs[k], size / 1000) * eye.XYZ().Coord(axis + 1);
+        const double beyond = reliefs[i].beyond(reliefs[k], size / 1000) * towards;
         before[i * count + k] += beyond;
         before[k * count + i] -= beyond;
       }
@@ -135,27 +143,32 @@ std::vector<const Solid*> stacked(const Model& model, const gp_Dir& eye) {
 
   struct Place {
     std::size_t solid;
-    int behind = 0;  ///< solids that have to come first
     double nearness;
+    /// How clearly it lies before the one of which that is clearest.
+    double clearest = 0;
   };
   std::vector<Place> rest;
   for (std::size_t i = 0; i < count; ++i) {
-    const auto row = before.begin() + std::ptrdiff_t(i * count);
     const gp_XYZ middle = (boxes[i].CornerMin().XYZ() + boxes[i].CornerMax().XYZ()) / 2;
-    rest.push_back({i,
-                    int(std::count_if(row, row + std::ptrdiff_t(count),
-                                      [](double clearly) { return clearly > 0; })),
-                    middle.Dot(eye.XYZ())});
+    rest.push_back({i, middle.Dot(eye.XYZ())});
   }
+  const auto compare = [&](Place& place) {
+    place.clearest = 0;
+    for (const Place& other : rest)
+      place.clearest = std::max(place.clearest, before[place.solid * count + other.solid]);
+  };
+  std::ranges::for_each(rest, compare);
   std::vector<const Solid*> order;
   while (!rest.empty()) {
-    // Where they go round in a circle the one farthest off begins.
+    // Where they go round in a circle, as a shaft before a screw before a cover before that shaft,
+    // the least clear one is given up.
     const auto next = std::ranges::min_element(
-        rest, {}, [](const Place& each) { return std::pair(each.behind > 0, each.nearness); });
+        rest, {}, [](const Place& each) { return std::pair(each.clearest, each.nearness); });
     const std::size_t solid = next->solid;
     order.push_back(&model[solid]);
     rest.erase(next);
-    for (Place& each : rest) each.behind -= before[each.solid * count + solid] > 0;
+    for (Place& each : rest)
+      if (each.clearest > 0 && before[each.solid * count + solid] == each.clearest) compare(each);
   }
   return order;
 }

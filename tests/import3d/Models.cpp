@@ -6,10 +6,13 @@
 #include <BRepPrimAPI_MakeCylinder.hxx>
 #include <BRep_Builder.hxx>
 #include <IGESControl_Writer.hxx>
+#include <IGESData_IGESEntity.hxx>
+#include <IGESData_IGESModel.hxx>
 #include <Interface_Static.hxx>
 #include <Message.hxx>
 #include <Message_Messenger.hxx>
 #include <STEPControl_Writer.hxx>
+#include <TCollection_HAsciiString.hxx>
 #include <TopTools_ListOfShape.hxx>
 #include <TopoDS_Compound.hxx>
 #include <functional>
@@ -41,11 +44,25 @@ TopoDS_Shape plate(int holes, int rows) {
   return cut.Shape();
 }
 
+void writeIges(const std::filesystem::path& path, const TopoDS_Shape& shape) {
+  IGESControl_Writer writer("MM", 0);
+  writer.AddShape(shape);
+  writer.ComputeModel();
+  constexpr int group = 402;
+  for (int i = 1; i <= writer.Model()->NbEntities(); ++i) {
+    const auto entity = writer.Model()->Entity(i);
+    if (entity->TypeNumber() == group) entity->SetLabel(new TCollection_HAsciiString("PART"));
+  }
+  writer.Write(path.c_str());
+}
+
+/// The ending tells the format.
 void writeParts(const std::filesystem::path& path, const std::vector<TopoDS_Shape>& parts) {
   TopoDS_Compound all;
   const BRep_Builder builder;
   builder.MakeCompound(all);
   for (const TopoDS_Shape& part : parts) builder.Add(all, part);
+  if (path.extension() == ".igs") return writeIges(path, all);
   STEPControl_Writer writer;
   writer.Transfer(all, STEPControl_AsIs);
   writer.Write(path.c_str());
@@ -92,6 +109,27 @@ void writeFlanges(const std::filesystem::path& path) {
     parts.push_back(
         BRepAlgoAPI_Cut(cylinder({x, y, -15}, 5, 5), cylinder({x, y, -16}, 3, 10)).Shape());
   }
+  writeParts(path, parts);
+}
+
+void writeGearbox(const std::filesystem::path& path) {
+  const TopoDS_Shape shaft =
+      BRepPrimAPI_MakeCylinder(gp_Ax2({-40, 30, 25}, gp::DX()), 10, 180).Shape();
+  const TopoDS_Shape inside = BRepPrimAPI_MakeBox(gp_Pnt(10, 10, 10), 80, 40, 40);
+  TopoDS_Shape box =
+      BRepAlgoAPI_Cut(BRepAlgoAPI_Cut(BRepPrimAPI_MakeBox(100, 60, 40).Shape(), inside), shaft);
+  TopoDS_Shape cover = BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 40), 100, 60, 5);
+  std::vector<TopoDS_Shape> screws;
+  for (const double x : {5, 95}) {
+    for (const double y : {5, 55}) {
+      const TopoDS_Shape shank = cylinder({x, y, 29}, 2, 16);
+      for (TopoDS_Shape& part : {std::ref(box), std::ref(cover)})
+        part = BRepAlgoAPI_Cut(part, shank);
+      screws.push_back(BRepAlgoAPI_Fuse(shank, cylinder({x, y, 45}, 3.5, 3)));
+    }
+  }
+  std::vector<TopoDS_Shape> parts{box, shaft, cover};
+  parts.insert(parts.end(), screws.begin(), screws.end());
   writeParts(path, parts);
 }
 

@@ -16,6 +16,9 @@ void writeBlocks(const std::filesystem::path& path);
 void writeRingOnShaft(const std::filesystem::path& path);
 /// Two flanges with their pipes, and six screws from above with their nuts.
 void writeFlanges(const std::filesystem::path& path);
+/// A box, a shaft through its walls, and a cover with four screws. Also as IGES file, where
+/// each is called PART.
+void writeGearbox(const std::filesystem::path& path);
 /// Three times the same block, twice in an assembly within the other one. Their name begins with
 /// "Block".
 void writeAssembly(const std::filesystem::path& path);

@@ -138,6 +138,25 @@ TEST_F(Import3d, DrawsTheSameFromEveryFormat) {
   EXPECT_NEAR(inches.box.width(), 25.4 * step.box.width(), 50);
 }
 
+TEST_F(Import3d, FindsThePartsOfAnIgesFileAndDrawsNoSeamsOnThem) {
+  std::vector<double> lengths[2];
+  for (const bool isIges : {false, true}) {
+    const auto gearbox = file(isIges ? "gearbox.igs" : "gearbox.step");
+    models::writeGearbox(gearbox);
+    const auto model = import3d::readModel(gearbox, import3d::Unit::asStored);
+    ASSERT_TRUE(model) << model.reason();
+    EXPECT_EQ(std::ranges::count(*model, "PART", &import3d::Solid::name), isIges ? 7 : 0);
+    for (const auto& solid :
+         drawExactly(*model, View::along(CDrawingProfile(), Side::front)).solids)
+      lengths[isIges].push_back(std::round(
+          (geometry::Ruler(solid.silhouettes).length() + geometry::Ruler(solid.edges).length()) /
+          mm));
+    std::ranges::sort(lengths[isIges]);
+  }
+  EXPECT_EQ(lengths[0].size(), 7u);
+  EXPECT_EQ(lengths[1], lengths[0]);
+}
+
 TEST_F(Import3d, DrawsModelsThatStandFarFromZero) {
   for (const int metres : {500, 500'000}) {
     const Drawn box = drawn({.files = {written("far.dxf", boxAsDxf(true, metres * 1000))},
@@ -163,6 +182,47 @@ TEST_F(Import3d, DrawsRowsOfBlocksAsLargeAsPlants) {
   EXPECT_NEAR(plant.box.height(), 400 * mm, mm);
   request.scale = 1;
   EXPECT_THAT(drawn(request).result.reason(), testing::HasSubstr("At 1:10 "));
+}
+
+TEST_F(Import3d, PutsBlocksWhereTheyWereHeld) {
+  std::string dxf = boxAsDxf(true);
+  const std::size_t start = dxf.find("0\nMESH"), end = dxf.find("0\nENDSEC");
+  const std::string box = dxf.substr(start, end - start);
+  // Held by its top, it hangs below the other one.
+  dxf = "0\nSECTION\n2\nBLOCKS\n0\nBLOCK\n2\nB\n10\n0\n20\n0\n30\n10\n" + box +
+        "0\nENDBLK\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n" + box +
+        "0\nINSERT\n2\nB\n10\n0\n20\n0\n30\n0\n0\nENDSEC\n0\nEOF\n";
+  const Drawn both = drawn({.files = {written("both.dxf", dxf)}, .view = View::flat(Side::front)});
+  EXPECT_NEAR(both.box.height(), 20 * mm, 3);
+}
+
+TEST_F(Import3d, TellsTheBlocksOnALayerApartAlsoWhereTheyTouch) {
+  constexpr int faces[6][4] = {{0, 1, 3, 2}, {4, 5, 7, 6}, {0, 1, 5, 4},
+                               {1, 3, 7, 5}, {3, 2, 6, 7}, {2, 0, 4, 6}};
+  const auto face = [&](int number, int left) {
+    std::string entity = "0\n3DFACE\n8\nBlocks\n";
+    for (int i = 0; i < 4; ++i) {
+      const int corner = faces[number][i];
+      for (const auto& [code, place] : {std::pair(10, left + 20 * (corner & 1)),
+                                        {20, 10 * (corner & 2)},
+                                        {30, 5 * (corner & 4)}})
+        entity += std::to_string(code + i) + "\n" + std::to_string(place) + "\n";
+    }
+    return entity;
+  };
+  for (const bool touches : {true, false}) {
+    std::string first, second, both;
+    for (int i = 0; i < 6; ++i) {
+      first += face(i, 0), second += face(i, touches ? 20 : 50);
+      both += face(i, 0) + face(i, 50);
+    }
+    const Drawn blocks =
+        drawn({.files = {written("blocks.dxf", "0\nSECTION\n2\nENTITIES\n" +
+                                                   (touches ? first + second : both) +
+                                                   "0\nENDSEC\n0\nEOF\n")},
+               .view = View::along(CDrawingProfile(), Side::front)});
+    EXPECT_EQ(blocks.lines.groups.size(), 2u) << touches;
+  }
 }
 
 TEST_F(Import3d, LeavesFrozenLayersOut) {
@@ -196,6 +256,17 @@ TEST_F(Import3d, ReadsNamesInOlderFiles) {
     ASSERT_FALSE(box.lines.groups.empty()) << name;
     EXPECT_THAT(box.lines.groups.front().name, testing::StartsWith("Gehäuse")) << name;
   }
+}
+
+TEST_F(Import3d, CallsPartsWithoutNamesByTheirFiles) {
+  import3d::Request request;
+  for (const char* const name : {"plate.igs", "cover.igs"}) {
+    request.files.push_back(file(name));
+    models::writeIges(request.files.back(), 1, 1);
+  }
+  const auto parts = import3d::readModels(request);
+  ASSERT_TRUE(parts && parts->size() == 2);
+  EXPECT_EQ(parts->back().name, "cover.igs");
 }
 
 TEST_F(Import3d, KnowsPartsByTheirNamesAlsoInAnAssemblyWithinAnother) {
@@ -258,6 +329,20 @@ TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {
   const auto flange = std::ranges::find(order, "Part 1");
   for (int screw = 3; screw <= 13; screw += 2)
     EXPECT_LT(flange, std::ranges::find(order, "Part " + std::to_string(screw))) << screw;
+}
+
+TEST_F(Import3d, PutsTheScrewsOfACoverBeforeItAlsoWhereAShaftRunsBetweenThem) {
+  models::writeGearbox(file("gearbox.step"));
+  const CDrawingProfile cabinet({.xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .zScale = 0.5});
+  for (const CDrawingProfile& profile : {CDrawingProfile(), cabinet}) {
+    const Drawn gearbox = drawn({.files = {file("gearbox.step")},
+                                 .view = View::along(profile, Side::front),
+                                 .keepsSolidsWhole = true});
+    std::vector<std::string> order;
+    for (const auto& group : gearbox.lines.groups) order.push_back(group.name);
+    order.resize(3);
+    EXPECT_THAT(order, testing::ElementsAre("Part 1", "Part 2", "Part 3")) << "box, shaft, cover";
+  }
 }
 
 TEST_F(Import3d, APartThatGetsAColourHidesNoneThatAreSeenBeforeIt) {

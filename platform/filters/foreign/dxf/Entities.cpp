@@ -208,6 +208,7 @@ File File::read(std::string_view bytes) {
       if (entity.type == "BLOCK") {
         block = &file.blocks[name];
         block->base = entity.point(10);
+        block->baseHeight = entity.number(30);
         block->isLinked = entity.whole(70) & 4;
         block->handle = entity.text(330);
       } else if (entity.type == "ENDBLK") {

@@ -41,6 +41,7 @@ struct Entity {
 
 struct Block {
   RealPoint base;
+  double baseHeight = 0;
   /// To a drawing of its own, which other files seldom hold.
   bool isLinked = false;
   /// By which notes tell it.
