@@ -157,6 +157,16 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
 }
 
+TEST_F(Timeline, APartStaysWhereItHasComeUntilTheAnimationEnds) {
+  const document::NodeId part = draw(), other = draw();
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(other), {.start = 1, .end = 24}));
+  drawing().SetActiveFrame(12);
+  select({part, other});
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
+  EXPECT_EQ(keysOf(other), (std::vector{1, 12, 24})) << "which has an end of its own";
+}
+
 TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
   const document::NodeId part = draw();
   drawing().SetActiveFrame(12);
