@@ -10,6 +10,7 @@
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "effects/blend/KeyFrames.h"
@@ -165,6 +166,24 @@ TEST_F(Timeline, APartStaysWhereItHasComeUntilTheAnimationEnds) {
   ASSERT_TRUE(program->command(cmd::insertKeyFrame));
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
   EXPECT_EQ(keysOf(other), (std::vector{1, 12, 24})) << "which has an end of its own";
+}
+
+TEST_F(Timeline, WhatIsJoinedIsSeenAsLongAsAnyOfIt) {
+  const document::NodeId housing = draw();
+  drawing().SetActiveFrame(12);
+  const document::NodeId boss = draw({30 * mm, 0});
+  for (const auto& order : {std::vector{housing, boss}, {boss, housing}}) {
+    select({order.front(), order.back()});
+    ASSERT_TRUE(program->command(cmd::combine));
+    EXPECT_EQ(timeLineOf(node(drawing().selection().first())), std::nullopt);
+    ASSERT_TRUE(program->command(cmd::undo));
+  }
+  // With one that flies, all its steps would be seen at once.
+  select({boss});
+  drawing().SetActiveFrame(20);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  IDrawShapingData weld;
+  EXPECT_FALSE(LogWeld({drawing(), drawing().handles({housing, boss})}, weld));
 }
 
 TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
