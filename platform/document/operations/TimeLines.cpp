@@ -16,6 +16,7 @@
 #include "document/Within.h"
 #include "document/operations/Behaviours.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/Sounds.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -312,15 +313,17 @@ Result insertFrames(Work& work, IDrawFramesData& data) {
   work.version().forEachChild(
       page, [&](const Node& layer) { holdsObjects |= !layer.children.isEmpty(); });
   DocumentData& drawing = work.draft.data();
+  const auto place = [&](int frame) { return placeAfter(data, frame); };
   for (const NodeId id : timedNodes(work.version())) {
-    setTimeLine(work.draft, id, mapped(*timeLineOf(work.node(id)), [&](int frame) {
-                  return placeAfter(data, frame);
-                }));
+    const TimeLine now = *timeLineOf(work.node(id));
+    // Sounds take no longer.
+    soundRecipeOf(work.node(id)) ? shiftOwnTimes(work.draft, id, place(now.start) - now.start)
+                                 : setTimeLine(work.draft, id, mapped(now, place));
     work.nodes.push_back(id);
   }
   if (data.isBefore && holdsObjects) drawing.shownFrames.active = data.frame + data.count;
-  moveNotes(work.draft, [&](int frame) { return placeAfter(data, frame); });
-  drawing.frames = placeAfter(data, drawing.frames);
+  moveNotes(work.draft, place);
+  drawing.frames = place(drawing.frames);
   // Behind the last frame there is nobody else to make room.
   if (data.frame >= last) drawing.frames = std::max(drawing.frames, last + data.count);
   return {};
