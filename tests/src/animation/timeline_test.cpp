@@ -429,6 +429,28 @@ TEST_F(Timeline, KeepsCalloutsOnBodiesThatFlyAndChange) {
   EXPECT_EQ(ends, (std::vector{corner, later, later}));
 }
 
+TEST_F(Timeline, ACalloutThatWasLetGoStaysAwayWhenItsPartMovesOn) {
+  const document::NodeId part = draw();
+  document::NodeId callout = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    document::DimensionRecipe recipe;
+    recipe.kind = document::DimensionRecipe::Kind::leader;
+    recipe.vertex = recipe.text = {0, 60 * mm};
+    callout = tools::addDimension(draft, recipe, "1", {{document::LinkRole::start, part}},
+                                  document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  for (const int frame : {12, 36}) {
+    drawing().SetActiveFrame(frame);
+    select({part});
+    ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+    EXPECT_EQ(keysOf(callout), (std::vector{1, 12}));
+    const document::NodeId last = sequenceOf(drawing().version(), node(callout)).back();
+    EXPECT_EQ(isSeenIn(drawing().version(), node(last), frame), frame == 12);
+    ASSERT_TRUE(LogObjectTimeLine(drawing().handle(last), {.start = 12, .end = 14}));
+  }
+}
+
 TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
   const document::NodeId one = draw(), other = draw({0, 100 * mm});
   document::NodeId connector = document::noNode;
