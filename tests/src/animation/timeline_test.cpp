@@ -198,6 +198,17 @@ TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
   EXPECT_EQ(keysOf(drawing().selection().first()), (std::vector{1, 12}));
 }
 
+TEST_F(Timeline, PartsThatAreDeletedWithOthersGoFromAllFrames) {
+  const document::NodeId part = draw(), other = draw({0, 50 * mm});
+  select({part});
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(program->command(cmd::selectAllObjects));
+  ASSERT_TRUE(program->command(cmd::deleteSelection));
+  for (const document::NodeId each : {part, other})
+    EXPECT_EQ(drawing().version().find(each), nullptr);
+}
+
 TEST_F(Timeline, ALockedPartKeepsItsPlaceInEveryFrame) {
   const User user(frame());
   const document::NodeId part = draw();
