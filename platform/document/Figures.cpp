@@ -1,6 +1,7 @@
 #include "document/Figures.h"
 
 #include "document/Reach.h"
+#include "document/operations/Sounds.h"
 #include "document/preferences/WPrefsDoc.h"
 
 namespace document {
@@ -15,15 +16,17 @@ bool followPreferences(Draft& draft, const WPrefsDoc& before) {
   const bool isMeasured = !measureAlike(now, before);
   const bool flows = now.GetMinCharsToBreak() != before.GetMinCharsToBreak();
   const bool isFilled = now.GetFillOpenCurve() != before.GetFillOpenCurve();
-  if (!isMeasured && !flows && !isFilled) return false;
+  const bool isPlayed = now.GetFrameRate() != before.GetFrameRate();
+  if (!isMeasured && !flows && !isFilled && !isPlayed) return false;
   std::vector<NodeId> followers;
   for (const Node* const node : everything(draft.version())) {
     if ((isMeasured && node->pathType == PathType::dimension) ||
         (flows && node->pathType == PathType::paragraphText) ||
-        (isFilled && node->pathType == PathType::dropShadow))
+        (isFilled && node->pathType == PathType::dropShadow) || (isPlayed && soundRecipeOf(*node)))
       followers.push_back(node->id);
   }
-  for (const NodeId follower : followers) rebuild(draft, follower);
+  for (const NodeId follower : followers)
+    soundRecipeOf(*draft.find(follower)) ? lastAsHeard(draft, follower) : rebuild(draft, follower);
   return !followers.empty();
 }
 

@@ -9,8 +9,9 @@ namespace document {
 /// Whether dimensions say the same with both.
 bool measureAlike(const WPrefsDoc& one, const WPrefsDoc& other);
 
-/// Has all dimensions measure anew, all text flow anew and all shadows be thrown anew where what
-/// they depend on was another before. False when there is nothing to do.
+/// Has all dimensions measure anew, all text flow anew, all shadows be thrown anew and all sounds
+/// last as many frames as they are heard where what they depend on was another before. False when
+/// there is nothing to do.
 bool followPreferences(Draft& draft, const WPrefsDoc& before);
 
 }  // namespace document

@@ -21,6 +21,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Sounds.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "document/operations/shapes/Ties.h"
@@ -260,13 +261,15 @@ Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
   const NodeId sounds = hasSounds ? soundLayer(draft) : noNode;
   bringWebLayer(draft, other, objects);
   const NodeId forWeb = webPlaceOf(draft.version());
-  return bringOver(draft, other, objects, [&](const Node& object) {
+  std::vector<NodeId> inserted = bringOver(draft, other, objects, [&](const Node& object) {
     if (soundRecipeOf(object)) return Spot::frontOf(sounds);
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
     const Node* const layer = other.layerOf(object);
     const bool isForWeb = forWeb != noNode && layer && layer->pathType == PathType::webLayer;
     return Spot::frontOf(isGuideline ? guides : isForWeb ? forWeb : *place);
   });
+  beginAnew(draft, inserted, other.data().shownFrames.active);
+  return inserted;
 }
 
 /// Whether a line ends at an object that has not come with it.

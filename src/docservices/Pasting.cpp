@@ -21,9 +21,11 @@
 #include "document/Paper.h"
 #include "document/PastedClones.h"
 #include "document/SharedPlane.h"
+#include "document/Step.h"
 #include "document/StyledLook.h"
 #include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
+#include "document/TimeLine.h"
 #include "document/Within.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
@@ -106,6 +108,20 @@ Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft
     return objects;
   };
   return placeObjects(document, arrive).result();
+}
+
+/// What was cut and pasted in one frame is still seen in all others, if it was.
+Result comeBack(WVGDoc& document, const ZAdadSrvrItem& item, const Objects& pasted) {
+  const document::Version &before = item.version(), &now = document.version();
+  if (!item.wasCut() || before.data().shownFrames.active != now.data().shownFrames.active)
+    return {};
+  Objects always;
+  for (std::size_t i = 0; i < pasted.size(); ++i)
+    if (timeLineOf(*now.find(pasted[i])) && !timeLineOf(*before.find(item.objects()[i])))
+      always.push_back(pasted[i]);
+  if (always.empty()) return {};
+  return changeEach({document, document.handles(always)}, document::Operation::timeLine,
+                    [](Draft& draft, NodeId id) { setTimeLine(draft, id, std::nullopt); });
 }
 
 /// Two drawings may both have gone on with a symbol that they share.
@@ -395,15 +411,20 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   const auto* own = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);
   if (own && format.kind == Kind::native) {
     const ZAdadSrvrItem& item = **own;
+    Objects inserted;
     const auto put = [&](Draft& draft) {
       auto objects = insertObjects(draft, item.version(), item.objects());
       if (objects && item.isOf(document)) {
         followPlaces(draft, *objects, item.version());
         followMasters(draft, *objects, item.version(), item.objects(), item.wasCut());
+        inserted = *objects;
       }
       return objects;
     };
-    const Result pasted = insertNative(document, put, item.paper(), item.plane(), drop);
+    const Result pasted = document::allOrNothing(document, [&] {
+      const Result done = insertNative(document, put, item.paper(), item.plane(), drop);
+      return done ? comeBack(document, item, inserted) : done;
+    });
     if (pasted && !item.isOf(document))
       tellOfOwnSymbols(document.version(), item.version(), item.objects());
     return pasted;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "application/text/OnscreenText.h"
-#include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
@@ -26,22 +25,19 @@ using document::Node;
 using document::PathType;
 using document::Version;
 
-/// The tool in use knows what is meant: a letter, a node or the selected objects. Of objects that
-/// change in the course of an animation it is the key frame alone.
+/// The tool in use knows what is meant: a letter, a node or the selected objects. Of a single
+/// object that changes in the course of an animation it is the key frame alone.
 void deleteMeant(WVGDoc& document) {
-  document::Nodes keyFrames, others;
   const Version& version = document.version();
-  for (const document::NodeId id : document::selectedNow(document))
-    (isKeyFrame(version, *version.find(id)) ? keyFrames : others).push_back(document.handle(id));
-  if (keyFrames.empty() || isToolInUse(cmd::nodeTool) || OnscreenText::of(document)) {
+  const std::vector<document::NodeId> meant = document::selectedNow(document);
+  const std::vector<document::NodeId> keyFrames =
+      meant.empty() ? meant : sequenceOf(version, *version.find(meant.front()));
+  const auto isOne = [&](document::NodeId id) { return std::ranges::count(keyFrames, id) > 0; };
+  if (meant.empty() || !std::ranges::all_of(meant, isOne) || isToolInUse(cmd::nodeTool) ||
+      OnscreenText::of(document)) {
     SMDispatchMessage(cmd::deleteSelection);
-  } else if (others.empty()) {
-    tools::report(LogKeyFrameDelete(document));
   } else {
-    tools::report(document::allOrNothing(document, [&] {
-      const Result deleted = LogObjectDelete({document, others});
-      return deleted ? LogKeyFrameDelete({document, keyFrames}) : deleted;
-    }));
+    tools::report(LogKeyFrameDelete(document));
   }
 }
 

@@ -34,7 +34,7 @@ sound::WaveClip playedClip(const SoundRecipe& sound) {
 }
 
 /// As long as it is heard.
-int framesOf(const Version& version, const SoundRecipe& sound) {
+int framesHeard(const Version& version, const SoundRecipe& sound) {
   const double seconds = playedClip(sound).GetDurationMs() * 0.001;
   return int(version.preferences().GetFrameRate() * seconds);
 }
@@ -86,7 +86,7 @@ Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::strin
                                        std::shared_ptr<const std::string> waveFile) {
   const SoundRecipe sound{std::move(waveFile)};
   const int active = document.version().data().shownFrames.active;
-  const int frames = framesOf(document.version(), sound);
+  const int frames = framesHeard(document.version(), sound);
   const auto add = [&](document::Draft& draft) -> Outcome<std::vector<NodeId>> {
     Node node;
     node.pathType = document::PathType::sound;
@@ -115,11 +115,7 @@ Result ChangeSound(const document::Subject& sound, const std::array<std::uint32_
         draft.changeDetails(id, [&](document::Details& details) {
           details.recipe = std::make_shared<const document::Recipe>(now);
         });
-        auto timeLine = document::timeLineOf(*draft.find(id));
-        if (!timeLine) return;
-        timeLine->end = timeLine->start + framesOf(draft.version(), now);
-        if (timeLine->loop) timeLine->loop = {timeLine->start, timeLine->end};
-        document::setTimeLine(draft, id, timeLine);
+        lastAsHeard(draft, id);
       });
 }
 
@@ -142,6 +138,15 @@ AUDIOSETTINGS GetObjectAudioSettings(const Node& node) {
 }
 
 namespace document {
+
+void lastAsHeard(Draft& draft, NodeId sound) {
+  auto timeLine = timeLineOf(*draft.find(sound));
+  if (!timeLine) return;
+  timeLine->end =
+      timeLine->start + framesHeard(draft.version(), *soundRecipeOf(*draft.find(sound)));
+  if (timeLine->loop) timeLine->loop = {timeLine->start, timeLine->end};
+  setTimeLine(draft, sound, timeLine);
+}
 
 const Node* audioLayerOf(const Version& version, const Node& page) {
   const Node* found = nullptr;

@@ -69,6 +69,9 @@ NodeId soundLayer(Draft& draft);
 /// Null for other objects.
 const SoundRecipe* soundRecipeOf(const Node& node);
 
+/// To be called after a sound, or how many frames are shown in a second, has changed.
+void lastAsHeard(Draft& draft, NodeId sound);
+
 /// What begins to be heard with a frame of a page, or of the active one; nothing while the layer is
 /// off.
 std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int frame,

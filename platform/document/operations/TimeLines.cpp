@@ -16,6 +16,7 @@
 #include "document/Within.h"
 #include "document/operations/Behaviours.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/Sounds.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -312,15 +313,17 @@ Result insertFrames(Work& work, IDrawFramesData& data) {
   work.version().forEachChild(
       page, [&](const Node& layer) { holdsObjects |= !layer.children.isEmpty(); });
   DocumentData& drawing = work.draft.data();
+  const auto place = [&](int frame) { return placeAfter(data, frame); };
   for (const NodeId id : timedNodes(work.version())) {
-    setTimeLine(work.draft, id, mapped(*timeLineOf(work.node(id)), [&](int frame) {
-                  return placeAfter(data, frame);
-                }));
+    const TimeLine now = *timeLineOf(work.node(id));
+    // Sounds take no longer.
+    soundRecipeOf(work.node(id)) ? shiftOwnTimes(work.draft, id, place(now.start) - now.start)
+                                 : setTimeLine(work.draft, id, mapped(now, place));
     work.nodes.push_back(id);
   }
   if (data.isBefore && holdsObjects) drawing.shownFrames.active = data.frame + data.count;
-  moveNotes(work.draft, [&](int frame) { return placeAfter(data, frame); });
-  drawing.frames = placeAfter(data, drawing.frames);
+  moveNotes(work.draft, place);
+  drawing.frames = place(drawing.frames);
   // Behind the last frame there is nobody else to make room.
   if (data.frame >= last) drawing.frames = std::max(drawing.frames, last + data.count);
   return {};
@@ -412,9 +415,8 @@ static const Node* rolloverAround(const Version& version, const Node& node) {
   return around;
 }
 
-/// Whether what comes there is to be seen from the frame on that the drawing shows: others move
-/// there, or the user has chosen the frame there. Plain pages beside an animated one show all that
-/// they have in every frame, and so do the layers that they share.
+/// Whether others move there, or the user has chosen the frame there. Plain pages beside an
+/// animated one show all that they have in every frame, and so do the layers that they share.
 static bool countsFrames(const Version& version, const Node& page, std::vector<NodeId> come) {
   if (page.id == version.data().pageOfFrame || version.pages().size() == 1) return true;
   std::ranges::sort(come);
@@ -427,16 +429,23 @@ static bool countsFrames(const Version& version, const Node& page, std::vector<N
   return moves;
 }
 
+/// From which on things are seen that come to a page.
+static int frameToComeIn(const Version& version, const Node* page,
+                         const std::vector<NodeId>& come) {
+  const int active = version.data().shownFrames.active;
+  return active == 1 || !page || countsFrames(version, *page, come) ? active : 1;
+}
+
 static void appearIn(Work& work, const std::vector<NodeId>& nodes, int frame) {
   std::vector<NodeId> timed;
   int first = mostFrames;
   bool isAnySeen = false;
   const auto seenFrom = [&](const Node& node) {
     int start = mostFrames;
-    for (const Node* const piece : piecesOf(work.version(), {node.id}, {}))
-      start = std::min(start, isSeenIn(work.version(), *piece, frame)
-                                  ? frame
-                                  : shownTimesOf(work.version(), *piece).start);
+    for (const Node* const piece : piecesOf(work.version(), {node.id}, {})) {
+      if (isSeenIn(work.version(), *piece, frame)) return frame;
+      start = std::min(start, shownTimesOf(work.version(), *piece).start);
+    }
     return start;
   };
   for (const NodeId id : nodes) {
@@ -485,12 +494,31 @@ Result appearNow(Work& work) {
     onPages[page ? page->id : noNode].push_back(id);
   }
   for (const auto& [id, nodes] : onPages) {
-    const Node* const page = work.version().find(id);
-    const bool isNow = active == 1 || !page || countsFrames(work.version(), *page, nodes);
-    appearIn(work, nodes, isNow ? active : 1);
+    appearIn(work, nodes, frameToComeIn(work.version(), work.version().find(id), nodes));
   }
   return {};
 }
 
 }  // namespace operations
+
+void beginAnew(Draft& draft, const std::vector<NodeId>& nodes, int frame) {
+  const Version version = draft.version();
+  if (nodes.empty()) return;
+  const Node* const page = version.pageOf(*version.find(nodes.front()));
+  const int now = operations::frameToComeIn(version, page, nodes);
+  if (now == frame) return;
+  int first = mostFrames, begun = 0;
+  for (const NodeId node : nodes) {
+    for (const NodeId id : withAllWithin(version, node)) {
+      const auto times = timeLineOf(*version.find(id));
+      if (!times) continue;
+      first = std::min(first, times->start);
+      if (times->start <= frame && mainKeyFrame(version, *version.find(id)) == id)
+        begun = std::max(begun, times->start);
+    }
+  }
+  const int shift = std::max(now - (begun > 0 ? begun : frame), 1 - first);
+  for (const NodeId node : nodes) shiftOwnTimes(draft, node, shift);
+}
+
 }  // namespace document

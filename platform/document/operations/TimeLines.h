@@ -87,6 +87,9 @@ void showAround(Draft& draft, NodeId node, const FrameSpan& frames);
 void takeTimesAlong(Draft& draft, NodeId node, NodeId around);
 /// Those of something that takes the place of the nodes, beside the first of them.
 std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes);
+/// For nodes that were taken from a frame, here or in another animation. In the same frame they
+/// keep their times; in others, what had begun last there begins now, and the rest goes along.
+void beginAnew(Draft& draft, const std::vector<NodeId>& nodes, int frame);
 /// What is said of frames goes with those of the active page, and what leads to frames still does;
 /// `placeOf(frame)` answers 0 for one that goes. Where only other pages are animated all stays.
 void moveNotes(Draft& draft, const std::function<int(int)>& placeOf);

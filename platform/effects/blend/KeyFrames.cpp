@@ -163,15 +163,17 @@ NodeId extend(Draft& draft, const std::vector<NodeId>& sequence, int frame, bool
   return added;
 }
 
-/// Key frames at both ends of an object's time, and at a frame between. What has moved in a group
-/// goes on doing so: the group gets a key frame wherever something in it has one.
-NodeId makeSequence(Draft& draft, NodeId object, int frame, int last) {
+/// Key frames where an object's time begins and ends, and at a frame between. One that stays to the
+/// end has none there: whoever moves it in that frame leaves it in its new place. What has moved in
+/// a group goes on doing so: the group gets a key frame wherever something in it has one.
+NodeId makeSequence(Draft& draft, NodeId object, int frame) {
   const TimeLine now = timesOf(draft, object);
   std::set<int> frames;
   addFramesWithin(draft, object, frames);
-  frames.insert({frame, last});
+  frames.insert(frame);
+  if (!now.staysToEnd()) frames.insert(now.end);
   frames.erase(frames.begin(), frames.upper_bound(now.start));
-  frames.erase(frames.upper_bound(last), frames.end());
+  frames.erase(frames.upper_bound(now.end), frames.end());
   NodeId wanted = noNode, next = noNode;
   for (const int start : frames | std::views::reverse) {
     const NodeId added = copyBeside(draft, object);
@@ -192,7 +194,6 @@ struct Wanted {
   Place place = Place::none;
   int frame = 0;
   NodeId blend = noNode;
-  int last = 0;
   /// Why there is none.
   TextId hindrance = texts::operationKeyFrameThere;
 };
@@ -218,13 +219,12 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
     return none(texts::operationNoOwnKeyFrames);
   if (sequence.empty()) {
     const TimeLine now = timeLineOf(node).value_or(TimeLine());
-    const int last = now.staysToEnd() ? std::max(lastFrame(version), frame) : now.end;
     if (isStructural(node.treeNodeType) || isEffectGroup(node) ||
         !isFree(version, node, {document::Bar::part}) || !showsAnything(version, node))
       return none(texts::operationNoOwnKeyFrames);
     if (frame == now.start) return none(texts::operationNoKeyFrame);
-    if (frame < now.start || frame > last) return none(texts::operationNotSeenHere);
-    return {Place::within, frame, noNode, last};
+    if (frame < now.start || frame > now.end) return none(texts::operationNotSeenHere);
+    return {Place::within, frame};
   }
   const int first = startOf(sequence.front()), last = startOf(sequence.back());
   if (frame > last || (frame == last && node.id == sequence.back()))
@@ -266,7 +266,7 @@ Outcome<NodeId> insertKeyFrame(Draft& draft, NodeId node, int frame) {
       added = extend(draft, sequence, wanted.frame, wanted.place == Place::later);
       break;
     case Place::within:
-      added = makeSequence(draft, node, wanted.frame, wanted.last);
+      added = makeSequence(draft, node, wanted.frame);
       break;
   }
   settleLoops(draft, added);

@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/Sounds.h"
 #include "effects/blend/Blend.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/blend/Pairs.h"
@@ -198,7 +199,8 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
     if (!now) continue;
     const std::optional<TimeLine> left = gap.rest(*now);
     if (left) {
-      setTimeLine(work.draft, id, left);
+      soundRecipeOf(work.node(id)) ? shiftOwnTimes(work.draft, id, left->start - now->start)
+                                   : setTimeLine(work.draft, id, left);
       work.nodes.push_back(id);
     } else {
       shrunk.push_back(work.node(id).parent);

@@ -153,8 +153,12 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
   const auto lead =
       std::ranges::max_element(present, {}, [&](NodeId id) { return tiesOf(*draft.find(id)); });
   if (tiesOf(*draft.find(*lead)) == 0) return;
-  const std::map<int, Wanted> wanted =
-      wantedFor(draft.version(), draft.find(*lead)->details->links.to);
+  std::map<int, Wanted> wanted = wantedFor(draft.version(), draft.find(*lead)->details->links.to);
+  // Whoever has let a callout go while its part stays doesn't want it back when that moves on.
+  const int end = timesOf(draft.version(), present.back()).end;
+  const bool objectsStay = !wanted.empty() && wanted.rbegin()->second.seen.staysToEnd();
+  while (objectsStay && present.size() > 1 && wanted.size() > 2 && end < wanted.rbegin()->first)
+    wanted.erase(std::prev(wanted.end()));
   if (present.size() == 1) {
     // What comes later than its object goes its own way.
     const bool isSeenInAll = std::ranges::all_of(wanted, [&](const auto& each) {
@@ -193,7 +197,7 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
   const bool comesInTime = std::ranges::equal(
       row, wanted, {}, [&](NodeId id) { return timesOf(draft.version(), id).start; },
       [](const auto& each) { return each.first; });
-  if (row == present && comesInTime) return;
+  if (row == present && comesInTime && end <= wanted.rbegin()->second.seen.end) return;
   if (row.size() < 2) {
     row = {*lead};
     const TimeLine first = timesOf(draft.version(), present.front());

@@ -15,6 +15,7 @@
 #include "document/Reach.h"
 #include "document/Within.h"
 #include "document/operations/Properties.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/shapes/Ties.h"
 #include "names/texts/exchange.h"
 
@@ -286,6 +287,7 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};
   for (const NodeId id : placed) draft.transform(id, toPlace);
+  beginAnew(draft, placed, 1);
   // A picture is known by its file, like a group.
   const Node* const alone = placed.size() == 1 ? draft.find(placed.front()) : nullptr;
   if (alone && alone->pathType == document::PathType::bitmap && !name.empty() &&

@@ -96,7 +96,8 @@ struct MovieOptions {
 std::unique_ptr<MovieWriter> makeSwfWriter(const MovieOptions& options = {});
 /// For browsers: an SVG file that moves by itself. It has neither sounds nor actions, but links.
 std::unique_ptr<MovieWriter> makeSvgMovieWriter(const MovieOptions& options = {});
-/// The same on a page of its own, with the sounds of its frames.
+/// The same on a page of its own, with the sounds of its frames. It waits where one stops, and
+/// follows frames and buttons that lead through the movie.
 std::unique_ptr<MovieWriter> makeMoviePageWriter(const MovieOptions& options = {});
 
 }  // namespace foreign

@@ -41,9 +41,10 @@ class SvgMovieWriter : public movie::Recorder {
 
  protected:
   const MovieOptions& options() const { return options_; }
-  /// As far as the picture moves.
-  std::size_t frameCount() const { return frames_; }
-  bool isEndless() const { return isEndless_; }
+  /// What a click on a button does, told to the script of a page; empty for nothing.
+  virtual std::string deedsOf(std::uint64_t) const { return {}; }
+  /// A page has one, which stops the picture and lets it go on.
+  virtual bool hasScript() const { return false; }
   double secondsAt(std::size_t frame) const {
     return double(frame) / std::max(options_.framesPerSecond, 0.01);
   }
@@ -56,8 +57,9 @@ class SvgMovieWriter : public movie::Recorder {
     const auto stops = [](const Action& action) {
       return action.kind == Action::Kind::stop && action.target.empty();
     };
+    const std::ptrdiff_t first = hasScript() ? std::ssize(all) : 1;
     const auto last = std::find_if(
-        all.begin() + std::min<std::ptrdiff_t>(1, std::ssize(all)), all.end(),
+        all.begin() + std::min(first, std::ssize(all)), all.end(),
         [&](const movie::Frame& frame) { return std::ranges::any_of(frame.actions, stops); });
     isEndless_ = last == all.end();
     frames_ = std::size_t(last - all.begin()) + (isEndless_ ? 0 : 1);
@@ -122,8 +124,8 @@ class SvgMovieWriter : public movie::Recorder {
     return animated("animateTransform", "transform", moments);
   }
 
-  void drawThing(std::size_t thing, Point place, Port& port) const {
-    std::visit([&](const auto& content) { draw(content, place, port); }, movie().things[thing]);
+  void drawThing(std::size_t thing, Point place, SvgMarkup& svg) const {
+    std::visit([&](const auto& content) { draw(content, place, svg); }, movie().things[thing]);
   }
 
   static std::shared_ptr<const Gradient> moved(const std::shared_ptr<const Gradient>& gradient,
@@ -144,7 +146,7 @@ class SvgMovieWriter : public movie::Recorder {
     port.picture({picture.image, then(picture.matrix, Matrix::translation(place.x, place.y)),
                   picture.isSmooth});
   }
-  void draw(const Cluster& cluster, Point place, Port& port) const {
+  void draw(const Cluster& cluster, Point place, SvgMarkup& svg) const {
     Group look = cluster.look;
     look.fading = moved(look.fading, place);
     if (look.clip) {
@@ -152,10 +154,14 @@ class SvgMovieWriter : public movie::Recorder {
       clip->transform(Matrix::translation(place.x, place.y));
       look.clip = std::move(clip);
     }
-    port.beginGroup(look);
+    const bool acts = !deedsOf(look.button).empty();
+    if (acts)
+      svg.markup("<g data-button=\"" + std::to_string(look.button) + "\" cursor=\"pointer\">");
+    svg.beginGroup(look);
     for (const Placed& each : cluster.inside)
-      drawThing(each.thing, {each.place.x + place.x, each.place.y + place.y}, port);
-    port.endGroup();
+      drawThing(each.thing, {each.place.x + place.x, each.place.y + place.y}, svg);
+    svg.endGroup();
+    if (acts) svg.markup("</g>");
   }
 
   MovieOptions options_;
@@ -180,30 +186,64 @@ constexpr const char* pageStart =
  <PARAM NAME=movie VALUE="$FF">
 )";
 constexpr const char* pageEnd = R"(</OBJECT>
-$SOUNDS</BODY>
+$SCRIPT</BODY>
 </HTML>)";
 
-// The picture tells the time. What is heard begins with its frame, in every round. The words about
-// it lie above the picture: below it, a page that shows this one would need bars to scroll.
-constexpr const char* soundScript = R"(<P id="wanted" hidden
+// The picture tells the time. What is heard, and what a frame does, begins with that frame in every
+// round: a sound has a name, a stop is null, and what leads elsewhere is a time. The words about
+// sounds lie above the picture: below it, a page that shows this one would need bars to scroll.
+constexpr const char* pageScript = R"(<P id="wanted" hidden
  style="position:fixed;left:0;bottom:0;margin:0;padding:4px;background:white">$CLICK</P>
 <SCRIPT>
 const picture = document.querySelector("svg"), wanted = document.getElementById("wanted");
-const starts = [$STARTS], length = $LENGTH, isEndless = $ENDLESS;
+const starts = [$STARTS], buttons = {$BUTTONS}, length = $LENGTH, half = $HALF;
+const waitsAnywhere = Object.keys(buttons).length == 0;
 let last = -1;
-function follow() {
-  const time = picture.getCurrentTime(), now = isEndless ? time % length : time;
-  for (const [start, sound] of starts) {
-    if (now < last ? start > last || start <= now : start > last && start <= now)
-      document.getElementById(sound).cloneNode().play().catch(() => { wanted.hidden = false; });
+function rest(isResting) {
+  isResting ? picture.pauseAnimations() : picture.unpauseAnimations();
+  picture.style.cursor = isResting && waitsAnywhere ? "pointer" : "";
+}
+function show(start) {
+  picture.setCurrentTime(start + half);
+  last = picture.getCurrentTime();
+}
+function act(deed) {
+  if (typeof deed == "number") {
+    show(deed);
+    last -= 2 * half;
   }
+  rest(deed === null);
+}
+function follow() {
+  const now = picture.getCurrentTime() % length, before = last;
   last = now;
+  for (const [start, deed] of starts) {
+    if (now < before ? start <= before && start > now : start <= before || start > now) continue;
+    if (typeof deed == "string") {
+      document.getElementById(deed).cloneNode().play().catch(() => { wanted.hidden = false; });
+      continue;
+    }
+    if (deed === null) show(start);
+    act(deed);
+    break;
+  }
   requestAnimationFrame(follow);
 }
-document.addEventListener("click", () => { wanted.hidden = true; });
+document.addEventListener("click", ({target}) => {
+  wanted.hidden = true;
+  const button = target.closest("[data-button]");
+  if (button) buttons[button.dataset.button].forEach(act);
+  else if (waitsAnywhere && !target.closest("a")) rest(false);
+});
 follow();
 </SCRIPT>
 )";
+
+std::string join(const std::vector<std::string>& parts) {
+  std::string all;
+  for (const std::string& part : parts) all += (all.empty() ? "" : ", ") + part;
+  return all;
+}
 
 class MoviePageWriter : public SvgMovieWriter {
  public:
@@ -226,7 +266,7 @@ class MoviePageWriter : public SvgMovieWriter {
     replace(start, "$HE", height);
     replace(start, "$FF", options().movie);
     replace(start, "$TI", escaped(options().title));
-    replace(end, "$SOUNDS", sounds());
+    replace(end, "$SCRIPT", script());
     return sink(start + drawing + end);
   }
 
@@ -236,10 +276,34 @@ class MoviePageWriter : public SvgMovieWriter {
     return std::to_string(std::max(int(std::lround(length * 96 / unitsPerInch)), 2));
   }
 
-  std::string sounds() const {
-    std::string files, starts;
+  bool hasScript() const override { return true; }
+
+  std::string deedsOf(std::uint64_t button) const override {
+    const auto found = movie().buttons.find(button);
+    return found == movie().buttons.end() ? "" : join(deeds(found->second.states.back().actions));
+  }
+
+  /// Those that lead through the movie itself.
+  std::vector<std::string> deeds(const std::vector<Action>& actions) const {
+    std::vector<std::string> all;
+    for (const Action& action : actions) {
+      if (!action.target.empty()) continue;
+      if (action.kind == Action::Kind::play) all.emplace_back("true");
+      if (action.kind == Action::Kind::stop) all.emplace_back("null");
+      if (action.kind == Action::Kind::goTo && action.frame > 0)
+        all.push_back(number(secondsAt(std::size_t(action.frame) - 1)));
+    }
+    return all;
+  }
+
+  std::string script() const {
+    std::string files;
+    std::vector<std::string> starts, buttons;
     std::map<Sound, std::string> names;
-    for (std::size_t frame = 0; frame < frameCount(); ++frame) {
+    for (std::size_t frame = 0; frame < movie().frames.size(); ++frame) {
+      const auto start = [&](const std::string& deed) {
+        starts.push_back("[" + number(secondsAt(frame)) + ", " + deed + "]");
+      };
       for (const Sound& sound : movie().frames[frame].sounds) {
         if (!sound) continue;
         std::string& name = names[sound];
@@ -248,14 +312,19 @@ class MoviePageWriter : public SvgMovieWriter {
           files += "<AUDIO id=\"" + name + "\" src=\"data:audio/wav;base64," + base64(*sound) +
                    "\"></AUDIO>\n";
         }
-        starts += (starts.empty() ? "[" : ", [") + number(secondsAt(frame)) + ", \"" + name + "\"]";
+        start('"' + name + '"');
       }
+      std::ranges::for_each(deeds(movie().frames[frame].actions), start);
     }
-    if (starts.empty()) return {};
-    std::string script = soundScript;
-    replace(script, "$STARTS", starts);
-    replace(script, "$LENGTH", number(secondsAt(frameCount())));
-    replace(script, "$ENDLESS", isEndless() ? "true" : "false");
+    for (const auto& [id, button] : movie().buttons)
+      if (const std::string all = deedsOf(id); !all.empty())
+        buttons.push_back(std::to_string(id) + ": [" + all + "]");
+    if (starts.empty() && buttons.empty()) return {};
+    std::string script = pageScript;
+    replace(script, "$STARTS", join(starts));
+    replace(script, "$BUTTONS", join(buttons));
+    replace(script, "$LENGTH", number(secondsAt(movie().frames.size())));
+    replace(script, "$HALF", number(secondsAt(1) / 2));
     replace(script, "$CLICK", escaped(options().wantsClick));
     return files + script;
   }

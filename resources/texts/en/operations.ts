@@ -80,6 +80,7 @@
   <message id="operation.no-own-key-frames"><translation>Dimensions, callouts, connectors and effects follow the objects that they belong to, and have no key frames of their own.</translation></message>
   <message id="operation.key-frame-order"><translation>A key frame stays between its neighbours.</translation></message>
   <message id="operation.not-a-key-frame"><translation>Select a key frame first.</translation></message>
+  <message id="operation.joins-key-frames"><translation>What moves from frame to frame cannot become one object with others. Group them instead.</translation></message>
   <message id="operation.no-steps"><translation>There are no steps or objects here that could become frames.</translation></message>
   <message id="operation.flat-rollover"><translation>A rollover needs something with a width and a height.</translation></message>
   <message id="operation.state-stays"><translation>There is nothing to clear: the normal state always stays.</translation></message>

@@ -10,6 +10,7 @@
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "effects/blend/KeyFrames.h"
@@ -157,6 +158,34 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
 }
 
+TEST_F(Timeline, APartStaysWhereItHasComeUntilTheAnimationEnds) {
+  const document::NodeId part = draw(), other = draw();
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(other), {.start = 1, .end = 24}));
+  drawing().SetActiveFrame(12);
+  select({part, other});
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
+  EXPECT_EQ(keysOf(other), (std::vector{1, 12, 24})) << "which has an end of its own";
+}
+
+TEST_F(Timeline, WhatIsJoinedIsSeenAsLongAsAnyOfIt) {
+  const document::NodeId housing = draw();
+  drawing().SetActiveFrame(12);
+  const document::NodeId boss = draw({30 * mm, 0});
+  for (const auto& order : {std::vector{housing, boss}, {boss, housing}}) {
+    select({order.front(), order.back()});
+    ASSERT_TRUE(program->command(cmd::combine));
+    EXPECT_EQ(timeLineOf(node(drawing().selection().first())), std::nullopt);
+    ASSERT_TRUE(program->command(cmd::undo));
+  }
+  // With one that flies, all its steps would be seen at once.
+  select({boss});
+  drawing().SetActiveFrame(20);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  IDrawShapingData weld;
+  EXPECT_FALSE(LogWeld({drawing(), drawing().handles({housing, boss})}, weld));
+}
+
 TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
   const document::NodeId part = draw();
   drawing().SetActiveFrame(12);
@@ -167,6 +196,17 @@ TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
   ASSERT_TRUE(program->command(cmd::cut));
   ASSERT_TRUE(program->command(cmd::paste));
   EXPECT_EQ(keysOf(drawing().selection().first()), (std::vector{1, 12}));
+}
+
+TEST_F(Timeline, PartsThatAreDeletedWithOthersGoFromAllFrames) {
+  const document::NodeId part = draw(), other = draw({0, 50 * mm});
+  select({part});
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(program->command(cmd::selectAllObjects));
+  ASSERT_TRUE(program->command(cmd::deleteSelection));
+  for (const document::NodeId each : {part, other})
+    EXPECT_EQ(drawing().version().find(each), nullptr);
 }
 
 TEST_F(Timeline, ALockedPartKeepsItsPlaceInEveryFrame) {
@@ -398,6 +438,28 @@ TEST_F(Timeline, KeepsCalloutsOnBodiesThatFlyAndChange) {
     ends.push_back(tools::dimensionOf(node(each))->start);
   const Point later{160 * mm, 10 * mm};
   EXPECT_EQ(ends, (std::vector{corner, later, later}));
+}
+
+TEST_F(Timeline, ACalloutThatWasLetGoStaysAwayWhenItsPartMovesOn) {
+  const document::NodeId part = draw();
+  document::NodeId callout = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    document::DimensionRecipe recipe;
+    recipe.kind = document::DimensionRecipe::Kind::leader;
+    recipe.vertex = recipe.text = {0, 60 * mm};
+    callout = tools::addDimension(draft, recipe, "1", {{document::LinkRole::start, part}},
+                                  document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  for (const int frame : {12, 36}) {
+    drawing().SetActiveFrame(frame);
+    select({part});
+    ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+    EXPECT_EQ(keysOf(callout), (std::vector{1, 12}));
+    const document::NodeId last = sequenceOf(drawing().version(), node(callout)).back();
+    EXPECT_EQ(isSeenIn(drawing().version(), node(last), frame), frame == 12);
+    ASSERT_TRUE(LogObjectTimeLine(drawing().handle(last), {.start = 12, .end = 14}));
+  }
 }
 
 TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {

@@ -122,6 +122,26 @@ TEST_F(ImportPlacingTest, SymbolsAndHatchingsBecomeAsMuchSmallerAsAllElse) {
   }
 }
 
+TEST_F(ImportPlacingTest, AnAnimationBeginsInTheFrameInWhichItIsPlaced) {
+  const auto draw = [this](int left) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(left, 0), at(left + 10, 10));
+  };
+  draw(0);
+  program.document().SetActiveFrame(4);
+  draw(20);
+  const std::string path = program.home() / "step.plx";
+  ASSERT_TRUE(program.document().DoSave(path));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.document().SetActiveFrame(10);
+  placeByHand({path});
+  hand.click({});
+  for (const auto& [frame, count] : {std::pair(9, 0u), {10, 1u}, {12, 1u}, {13, 2u}}) {
+    program.document().SetActiveFrame(frame);
+    EXPECT_EQ(boxes().size(), count) << frame;
+  }
+}
+
 TEST_F(ImportPlacingTest, ADrawingInProjectionStaysAsItIsAndAFlatOneIsLaidOntoThePlaneInUse) {
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
   const Matrix front = profile.matrixOf(EDrawingPlane::xy),

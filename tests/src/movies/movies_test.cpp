@@ -10,6 +10,7 @@
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
+#include "effects/blend/KeyFrames.h"
 #include "filters/WFilterManager.h"
 #include "module/animation/Player.h"
 #include "module/docview/files/Exporting.h"
@@ -189,6 +190,26 @@ TEST_F(Movies, SoundsBeginAtTheFrameThatIsSeen) {
   const auto damaged =
       ImportFileIntoDocument(&drawing(), write("Cut.wav", waveFile(10).substr(0, 60)));
   EXPECT_FALSE(damaged);
+}
+
+TEST_F(Movies, RepeatedSoundsBeginAgainWhenTheyHaveEnded) {
+  ASSERT_TRUE(LogObjectTimeLine(draw(square(0, 0)), {.start = 1, .end = 200}));
+  const auto sound = ImportFileIntoDocument(&drawing(), write("Hum.wav", waveFile(2000)));
+  ASSERT_TRUE(sound);
+  ASSERT_TRUE(LogAudioSettings(drawing(), sound->objects.front(),
+                               {.repeat = AUDIOSETTINGS::Repeat::again}));
+  const auto beginsAgain = [this] {
+    int frame = 2;
+    while (document::soundsStartingAt(version(), frame).empty()) ++frame;
+    return frame;
+  };
+  EXPECT_EQ(beginsAgain(), 26);
+  drawing().SetFrameRate(24);
+  EXPECT_EQ(beginsAgain(), 50);
+  ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 10, .count = 10}));
+  EXPECT_EQ(beginsAgain(), 50);
+  ASSERT_TRUE(LogFramesDelete(drawing(), {.frame = 10, .count = 20}));
+  EXPECT_EQ(beginsAgain(), 50);
 }
 
 TEST_F(Movies, PlayingFollowsTheFramesAndIsHeard) {

@@ -127,6 +127,26 @@ TEST(Movie, BrowsersStopWhereAFrameStops) {
       << svg;
 }
 
+TEST(Movie, PagesWaitWhereAFrameStopsAndFollowButtons) {
+  const auto writer = makeMoviePageWriter({.framesPerSecond = 10});
+  writer->beginButton({.button = 7, .states = {{{}, {}, {{{.kind = Action::Kind::play}}}}}});
+  writer->endButton();
+  frame(*writer, {square(0, red)});
+  frame(*writer, {square(0, blue)}, {.actions = {{.kind = Action::Kind::stop}}});
+  frame(*writer, {square(0, green)}, {.actions = {{.kind = Action::Kind::goTo, .frame = 2}}});
+  writer->beginPage({Rect{0, 50 * mm, 100 * mm, 0}});
+  writer->beginGroup({.button = 7});
+  writer->shape(square(0, red));
+  writer->endGroup();
+  writer->endPage();
+  const std::string page = fileOf(*writer);
+  EXPECT_EQ(countOf(page, "<path"), 4u) << page;
+  EXPECT_NE(page.find("starts = [[0.1, null], [0.2, 0.1]], buttons = {7: [true]}"),
+            std::string::npos)
+      << page;
+  EXPECT_EQ(countOf(page, "<g data-button=\"7\""), 1u) << page;
+}
+
 TEST(Movie, ActionsReachGroupsWithinOthers) {
   const auto writer = makeSwfWriter();
   writer->nextFrame({.actions = {{.kind = Action::Kind::hide, .target = "Wheel"}}});
