@@ -68,6 +68,20 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   EXPECT_THAT(repeat(), HasSubstr("firstPage.Activate\nWindows.Arrange kvtTileHorizontally"));
 }
 
+TEST_F(LaterRuns, WhatWasClickedIsNotFoundInAnotherDrawing) {
+  const WNodeHandle clicked = draw(square(0, 0));
+  select({});
+  record();
+  select({clicked});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  (void)recorded();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  draw(square(0, 0));
+  WVBAApp& host = WVBAApp::instance();
+  EXPECT_TRUE(host.run(*host.globals().all().front(), RecordingTarget::usualModule, name()).fault);
+  EXPECT_EQ(boxes().size(), 1u);
+}
+
 TEST_F(LaterRuns, WholeTextsAreFormattedHoweverLongAndManyTheyAre) {
   const auto write = [&](const std::string& words) {
     const WNodeHandle text = createArtisticText(drawing(), {}, words);
