@@ -1,5 +1,7 @@
 #include "document/ZAdadTransDoc.h"
 
+#include <random>
+
 #include "document/DocumentData.h"
 #include "document/Figures.h"
 #include "document/HelpLayers.h"
@@ -13,8 +15,24 @@
 using document::Draft;
 using document::Version;
 
+namespace {
+
+/// Macros find objects by their numbers. What is drawn in one drawing has others than what is drawn
+/// in the next, or a macro that was recorded there would change it. The way to a node is as long as
+/// in any large drawing.
+document::NodeId numbersBegin() {
+  static std::mt19937 random(std::random_device{}());
+  constexpr document::NodeId most = (1 << 20) - (1 << 17);
+  return std::uniform_int_distribution<document::NodeId>(0, most)(random);
+}
+
+}  // namespace
+
 ZAdadTransDoc::ZAdadTransDoc(const WPrefsDoc& preferences)
-    : key_(document::DocumentKey::create(*this)), tree_(*this), history_(*this) {
+    : key_(document::DocumentKey::create(*this)),
+      lastId_(numbersBegin()),
+      tree_(*this),
+      history_(*this) {
   preferences_.whenChanged([this] { keepPreferences(); });
   replace(document::newDrawing(preferences));
 }

@@ -110,7 +110,7 @@ class ZAdadTransDoc {
   void keepPreferences();
 
   document::DocumentKey& key_;
-  document::NodeId lastId_ = 0;
+  document::NodeId lastId_;
   document::Version now_;
   std::vector<document::Version> saved_{document::Version()};
   WPrefsDoc preferences_;

@@ -54,6 +54,10 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
   /// Nothing for their middle.
   com::Lent<std::optional<Point>> rotationCentre{std::nullopt, com::Leaves::nothing};
 
+  /// The user had it open with changes that are in no file when macros opened it: only he gives
+  /// them up.
+  com::Lent<bool> holdsUsersChanges{false, com::Leaves::nothing};
+
   /// One object for each node, as long as a macro holds it: so `Is` compares.
   std::map<document::NodeId, IDispatch*> objects;
 

@@ -49,6 +49,7 @@ bool coVGDocument::isModified() const {
 }
 void coVGDocument::setModified(bool on) {
   if (on) return document().SetModifiedFlag();
+  if (drawing()->holdsUsersChanges.get()) return;
   // Nothing is in a file: the safety copy stays as long as the drawing is open.
   document().CZozivorDoc::SetModifiedFlag(false);
 }

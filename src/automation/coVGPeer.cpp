@@ -122,8 +122,11 @@ ComPtr<coVGDocument> coVGPeer::openDocument(const std::string& file, int codePag
     path = chosen.paths.front();
     codePage = chosen.codePage;
   }
+  const std::vector<WVGDoc*> open = openDrawings();
   WVGDoc* const document = OpenFileByType(path, {.codePage = codePage});
   if (!document) com::fail(E_FAIL, texts::automationNotOpened, {path});
+  if (document->IsModified() && std::ranges::count(open, document) > 0)
+    BoundDrawing::of(*document)->holdsUsersChanges.set(true);
   return documentObject(*document);
 }
 

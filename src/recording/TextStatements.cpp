@@ -246,23 +246,30 @@ bool needsMore(const Story& before, const Story& now) {
   });
 }
 
-/// What was written last: the words that both have at their ends stay.
-void writeWords(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
+/// What was written last. Words that both have at their ends stay, unless all were typed anew.
+void writeWords(VBARecord& macro, const Node& text, const Story& before, const Story& now,
+                bool isAllNew = false) {
   const std::u32string old = toUtf32(before.text()), words = toUtf32(now.text());
   // Signs that stand for no words have a place among the letters, but not in the words.
   if (int(old.size()) != before.length() || int(words.size()) != now.length()) throw Unrecordable();
   std::shared_ptr<const Story> written = std::make_shared<const Story>(before);
   if (old != words) {
-    const auto [end, endOfOld] = std::ranges::mismatch(words, old);
-    const int begin = int(end - words.begin());
+    const int begin = isAllNew ? 0 : int(std::ranges::mismatch(words, old).in1 - words.begin());
     int behind = 0;
-    while (behind < std::min(before.length(), now.length()) - begin &&
+    while (!isAllNew && behind < std::min(before.length(), now.length()) - begin &&
            old[old.size() - 1 - std::size_t(behind)] ==
                words[words.size() - 1 - std::size_t(behind)])
       ++behind;
     const text::Range replaced{begin, before.length() - behind};
     const std::string added = wordsOf(now, {begin, now.length() - behind});
-    macro.WriteLine(rangeText(macro, text.id, replaced), ".Text = ", textLiteral(added));
+    // What reaches the end of this text does so in longer ones, too.
+    const bool reachesEnd = behind == 0 && before.length() > 0;
+    if (reachesEnd && replaced.isEmpty()) {
+      macro.WriteLine(storyText(macro, text.id), ".InsertAfter ", textLiteral(added));
+    } else {
+      macro.WriteLine(rangeText(macro, text.id, {begin, reachesEnd ? -1 : replaced.end}),
+                      ".Text = ", textLiteral(added));
+    }
     written = text::directed(before.replace(replaced, added, {}, !isFramed(text)));
   }
   if (written->paragraphCount() != now.paragraphCount()) throw Unrecordable();
@@ -334,11 +341,21 @@ void writeText(VBARecord& macro, const Done& done, const char*) {
     const Node *const before = done.before.find(id), *const now = done.after.find(id);
     if (!before || !now || !isText(*before) || !isText(*now)) return;
     macro.NeedWords(id);
-    // What all letters were given stands in the object.
-    if (!text::isSame(before->fill, now->fill) && now->fill) RecordFill(macro, {{id}}, *now->fill);
-    if (!text::isSame(before->outline, now->outline))
+    // What all letters were given stands in the object, also what they had before.
+    const TXT_Attributes look = lookOf(*before->details->story, *before);
+    const auto hadAlready = [&](text::Field field, const auto& ofLetters, const auto& ofText,
+                                const auto& value) {
+      return text::isSame(ofText, value) ||
+             (look.has(field) && ofLetters && text::isSame(ofLetters, value));
+    };
+    if (now->fill && !hadAlready(text::Field::fill, look.character.fill, before->fill, now->fill))
+      RecordFill(macro, {{id}}, *now->fill);
+    if (!hadAlready(text::Field::outline, look.character.outline, before->outline, now->outline))
       RecordOutline(macro, {{id}}, outlineToTell(now->outline, *now), WOutlineFlags::all());
-    writeWords(macro, *now, *before->details->story, *now->details->story);
+    // Of what was there before, the first new letter has left nothing.
+    const Node* const begun = done.operation.after().find(id);
+    const bool isAllNew = begun && isText(*begun) && begun->details->story->length() <= 1;
+    writeWords(macro, *now, *before->details->story, *now->details->story, isAllNew);
     // The caret may stand in another frame of the story.
     for (const NodeId frame : framesOf(done.after, *now)) {
       const Node* const other = done.before.find(frame);

@@ -64,8 +64,9 @@ constexpr std::string_view leftOut[] = {"AdviseEvents",
                                         "ShowDialog",
                                         "UserAssign"};
 
-/// These are about what the user has in front.
-constexpr std::string_view ofTheUser[] = {"Document.Activate", "Document.Active"};
+/// These are about what the user has in front, and numbers that each drawing has of its own.
+constexpr std::string_view notAlike[] = {"Document.Activate", "Document.Active", "Shape.StaticID",
+                                         "TreeNode.Handle", "TreeNode.NodeHandle"};
 /// And these belong to the program, which goes on from test to test.
 bool leadsElsewhere(const com::Class& type) {
   constexpr std::string_view others[] = {"Application",    "Documents", "Window",
@@ -226,7 +227,7 @@ class Session : public MacroTest {
         continue;
       }
       const AnyCalls::Call call = calls.next();
-      if (!call.member || std::ranges::find(ofTheUser, call.name) != std::end(ofTheUser)) continue;
+      if (!call.member || std::ranges::find(notAlike, call.name) != std::end(notAlike)) continue;
       const WVBAApp::Running macro(com::MacrosTurn::Cause::user);
       Done done{.name = call.name};
       try {

@@ -138,6 +138,17 @@ TEST_F(Turns, ADrawingThatAMacroHasSavedClosesWithoutAQuestion) {
             "1");
 }
 
+TEST_F(Turns, AMacroThatGoesThroughAFolderGivesUpNoChangesOfTheUsers) {
+  const std::string file = program.home() / "pump.plx";
+  ASSERT_TRUE(program.document().DoSave(file));
+  drawRectangle();
+  User user(program.frame());
+  user.answers("Save the changes", IDCANCEL);
+  EXPECT_TRUE(
+      start("With OpenDocument(\"" + file + "\")\n.Modified = False\n.Close\nEnd With").fault);
+  EXPECT_EQ(hand.objects().size(), 1u);
+}
+
 TEST_F(Turns, PrintSettingsOfMacrosAreForWhatTheyPrintThemselves) {
   run("ActiveDocument.PrintSettings.PrintToFile = True\n"
       "ActiveDocument.PrintSettings.FileName = \"parts.pdf\"");

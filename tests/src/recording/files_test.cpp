@@ -69,6 +69,16 @@ class RecordedFilesTest : public Recording {
 
 }  // namespace
 
+TEST_F(RecordedFilesTest, ExportsOfTheOnlyPageHoldAllPagesOfOtherDrawings) {
+  draw(square(0, 0));
+  record();
+  User user(program.frame());
+  user.choosesFile(file("plate.pdf")).does([] { test_input::keyInDialog(VK_RETURN); });
+  ASSERT_TRUE(program.command(cmd::exportDrawing));
+  FinishLastingTasks();
+  EXPECT_THAT(text(), HasSubstr("kvtPDF, kvtAllPages)"));
+}
+
 TEST_F(RecordedFilesTest, ImportsComeOutAsTheyWereChosenAndPlaced) {
   const fs::path drawn = parts(), flag = picture();
   Hand hand(program);

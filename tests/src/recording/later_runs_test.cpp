@@ -68,6 +68,20 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   EXPECT_THAT(repeat(), HasSubstr("firstPage.Activate\nWindows.Arrange kvtTileHorizontally"));
 }
 
+TEST_F(LaterRuns, WhatWasClickedIsNotFoundInAnotherDrawing) {
+  const WNodeHandle clicked = draw(square(0, 0));
+  select({});
+  record();
+  select({clicked});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  (void)recorded();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  draw(square(0, 0));
+  WVBAApp& host = WVBAApp::instance();
+  EXPECT_TRUE(host.run(*host.globals().all().front(), RecordingTarget::usualModule, name()).fault);
+  EXPECT_EQ(boxes().size(), 1u);
+}
+
 TEST_F(LaterRuns, WholeTextsAreFormattedHoweverLongAndManyTheyAre) {
   const auto write = [&](const std::string& words) {
     const WNodeHandle text = createArtisticText(drawing(), {}, words);
@@ -92,6 +106,37 @@ TEST_F(LaterRuns, WholeTextsAreFormattedHoweverLongAndManyTheyAre) {
   select({heading, draw(square(0, 0)), label});
   runAgain();
   for (const WNodeHandle& text : {heading, label}) EXPECT_TRUE(lookOf(text) == lookOf(name));
+}
+
+TEST_F(LaterRuns, WhatIsTypedOverATextOrBehindItLeavesNothingOfLongerOnes) {
+  Hand hand(program);
+  const auto write = [&](const std::string& words) {
+    const WNodeHandle text = createArtisticText(drawing(), at(0, 0), words);
+    EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
+    select({text});
+    return text;
+  };
+  const struct {
+    int key;
+    test_input::Modifiers with;
+    std::string typed, other;
+  } cases[] = {{'A', {.control = true}, "Pump cover", "Pump cover"},
+               {VK_END, {}, ", grey", "Valve housing, grey"}};
+  for (const auto& [key, with, typed, other] : cases) {
+    write("Pump");
+    record();
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(at(1, 1));
+    hand.key(key, with);
+    test_input::type(program.view(), typed);
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const std::string macro = repeat();
+    const WNodeHandle label = write("Valve housing");
+    runAgain();
+    EXPECT_EQ(node(label).details->story->text(), other) << macro;
+    ASSERT_TRUE(program.command(cmd::selectAll));
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {

@@ -103,7 +103,7 @@ TEST_F(TypedTexts, ThatWereBegunBeforeComeBackWithTheirLastLetters) {
   command(undo);
   command(cmd::redo);
   command(cmd::pickTool);
-  EXPECT_THAT(recorded(), testing::Contains(testing::HasSubstr(".Text = \"mp\"")));
+  EXPECT_THAT(recorded(), testing::Contains(testing::HasSubstr(".InsertAfter \"mp\"")));
 }
 
 TEST_F(TypedTexts, AreNotAllObjectsWhenAllTheirLettersAreSelected) {
