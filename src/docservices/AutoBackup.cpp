@@ -4,7 +4,9 @@
 #include <chrono>
 
 #include "application/Status.h"
+#include "base/Answering.h"
 #include "base/CrashHandler.h"
+#include "base/FileStamp.h"
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -75,10 +77,12 @@ Result saveNow(WVGDoc& document) {
   return result;
 }
 
-/// The drawing has no file: the user decides whether it takes the place of the old one.
-bool recover(const filters::BackupCopy& copy) {
+/// The drawing has no file: the user decides whether it takes the place of the old one. What has
+/// been opened from there just now gives way, unless it is newer.
+bool recover(const filters::BackupCopy& copy, bool isOlder) {
   std::optional<filters::Drawing> drawing = readOrTell(copy.file);
   if (!drawing) return false;
+  WVGDoc* const former = isOlder ? nullptr : FindDocumentByPathName(copy.origin);
   CDocument* const opened = g_pVGApp->docTemplates().front()->open([&](CDocument& made) {
     auto& document = static_cast<WVGDoc&>(made);
     document.take(*std::move(drawing));
@@ -89,6 +93,7 @@ bool recover(const filters::BackupCopy& copy) {
     return true;
   });
   if (!opened) return false;
+  if (former && !former->IsModified() && former->SaveModified()) former->OnCloseDocument();
   announce({Occasion::opened, static_cast<WVGDoc*>(opened), copy.file.string()});
   return true;
 }
@@ -187,15 +192,20 @@ int OfferCrashRecovery(const std::vector<filters::BackupCopy>& copies) {
   int opened = 0;
   for (const filters::BackupCopy& copy : copies) {
     std::error_code none;
-    const auto written = std::chrono::file_clock::to_sys(last_write_time(copy.file, none));
+    const auto written = last_write_time(copy.file, none);
+    const auto textOf = [](auto time) { return timeText(std::chrono::file_clock::to_sys(time)); };
     // Several may have one name.
     const std::string name = copy.origin.empty() ? copy.title : copy.origin.string();
-    const std::string question = filled(loadString(texts::endedUnexpectedly),
-                                        {g_pVGApp->m_pszAppName, name, timeText(written)});
+    std::string question = filled(loadString(texts::endedUnexpectedly),
+                                  {g_pVGApp->m_pszAppName, name, textOf(written)});
+    const auto saved = isAnswering(copy.origin) ? FileStamp::of(copy.origin) : std::nullopt;
+    const bool isOlder = saved && written < saved->written;
+    if (isOlder)
+      question += "\n\n" + filled(loadString(texts::crashSavedLater), {textOf(saved->written)});
     const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
     if (answer == IDNO) {
       g_pVGApp->backups().remove(copy.file);
-    } else if (answer == IDYES && recover(copy)) {
+    } else if (answer == IDYES && recover(copy, isOlder)) {
       ++opened;
     } else {
       g_pVGApp->backups().leaveForLater(copy.file);

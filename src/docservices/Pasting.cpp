@@ -6,6 +6,7 @@
 #include <span>
 
 #include "application/Status.h"
+#include "application/text/TextClipboard.h"
 #include "base/Files.h"
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
@@ -256,6 +257,25 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes,
   return std::get<filters::Drawing>(std::move(*content));
 }
 
+/// Words from texts of this program come with all that they have.
+Outcome<filters::Drawing> contentOf(const PasteFormat& format, const COleDataObject& data) {
+  if (const auto words = ownWordsIn(data); words && format.filter == filters::richTextId) {
+    // With lines no longer than in a letter.
+    const document::PageData paper{.width = 210 * unitsPerMillimetre,
+                                   .height = 297 * unitsPerMillimetre};
+    return filters::drawingOf(text::Story().replace({}, *words).story, paper);
+  }
+  std::optional<std::string> bytes = data.GetData(format.format);
+  if (!bytes || bytes->empty()) return notDelivered();
+  const auto colours = g_pVGApp->GetAppColorInfo().conversion();
+  auto drawing = answerStoppable<Outcome<filters::Drawing>>(
+      loadString(texts::pasteReading),
+      [&](Progress& progress) { return read(format, *std::move(bytes), colours, progress); });
+  if (drawing) return drawing;
+  return Result::failure(loadString(texts::clipboardNotUsable) + "\n" + drawing.reason(),
+                         drawing.result().systemError());
+}
+
 std::vector<FileAction>& fileActions() {
   static std::vector<FileAction> all;
   return all;
@@ -430,16 +450,8 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
     return pasted;
   }
 
-  std::optional<std::string> bytes = data.GetData(format.format);
-  if (!bytes || bytes->empty()) return notDelivered();
-  const auto colours = g_pVGApp->GetAppColorInfo().conversion();
-  auto drawing = answerStoppable<Outcome<filters::Drawing>>(
-      loadString(texts::pasteReading),
-      [&](Progress& progress) { return read(format, *std::move(bytes), colours, progress); });
-  if (!drawing) {
-    return Result::failure(loadString(texts::clipboardNotUsable) + "\n" + drawing.reason(),
-                           drawing.result().systemError());
-  }
+  auto drawing = contentOf(format, data);
+  if (!drawing) return drawing.result();
   const document::Version& other = drawing->content.version;
   if (format.kind == Kind::native) {
     const Objects all{document::pagesRoot, document::masterRoot};

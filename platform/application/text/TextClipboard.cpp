@@ -14,16 +14,6 @@ namespace {
 
 constexpr std::uint64_t largest = 1 << 30;
 
-/// What this program has put on the clipboard last.
-struct Copied {
-  text::Fragment fragment;
-  COleDataSource source;
-};
-std::optional<Copied>& copied() {
-  static std::optional<Copied> copied;
-  return copied;
-}
-
 /// Filters write drawings, so the text gets one of its own.
 std::string richTextOf(const text::Fragment& fragment) {
   const filters::Filter* const filter = WFilterManager::instance().find(filters::richTextId);
@@ -87,7 +77,14 @@ COleDataSource offerText(const text::Fragment& fragment) {
   source.DelayRenderData(formats::richText, [fragment] { return richTextOf(fragment); });
   source.DelayRenderData(formats::text,
                          [fragment] { return text::Story().replace({}, fragment).story->text(); });
+  source.Attach(fragment);
   return source;
+}
+
+std::optional<text::Fragment> ownWordsIn(const COleDataObject& data) {
+  const std::any attached = data.attached();
+  const auto* const words = std::any_cast<text::Fragment>(&attached);
+  return words ? std::optional(*words) : std::nullopt;
 }
 
 bool holdsText(const COleDataObject& data) {
@@ -95,8 +92,7 @@ bool holdsText(const COleDataObject& data) {
 }
 
 void copyText(const text::Fragment& fragment) {
-  copied().emplace(Copied{fragment, offerText(fragment)});
-  copied()->source.SetClipboard();
+  offerText(fragment).SetClipboard();
 }
 
 bool isTextOnClipboard() {
@@ -104,9 +100,9 @@ bool isTextOnClipboard() {
 }
 
 std::optional<TXTFormatAmt> chooseKeptFormats() {
-  const bool isOurs = copied() && copied()->source.isOnClipboard();
-  const bool hasFormats = COleDataObject::clipboard().IsDataAvailable(formats::richText);
-  return isOurs || !hasFormats ? TXTFormatAmt::all : askForKeptFormats();
+  const COleDataObject data = COleDataObject::clipboard();
+  const bool isForeign = data.IsDataAvailable(formats::richText) && !ownWordsIn(data);
+  return isForeign ? askForKeptFormats() : TXTFormatAmt::all;
 }
 
 std::optional<TXTFormatAmt> askForKeptFormats() {
@@ -123,7 +119,6 @@ std::optional<TXTFormatAmt> askForKeptFormats() {
 }
 
 bool pasteText(TEXT& text, TXTFormatAmt kept) {
-  if (copied() && copied()->source.isOnClipboard()) return text.Paste(copied()->fragment);
   return insertText(text, COleDataObject::clipboard(), kept);
 }
 
@@ -135,6 +130,7 @@ bool insertFormatted(TEXT& text, text::Fragment fragment, TXTFormatAmt kept) {
 }
 
 bool insertText(TEXT& text, const COleDataObject& data, TXTFormatAmt kept) {
+  if (const auto own = ownWordsIn(data)) return text.Paste(*own);
   if (kept != TXTFormatAmt::none && data.IsDataAvailable(formats::richText)) {
     text::Fragment fragment = fromRichText(data.GetData(formats::richText).value_or(""));
     if (!fragment.isEmpty()) return insertFormatted(text, std::move(fragment), kept);

@@ -10,6 +10,8 @@ class COleDataSource;
 
 /// For the clipboard or a drag.
 COleDataSource offerText(const text::Fragment& fragment);
+/// As they were copied from a text of this program; nothing where they come from another one.
+std::optional<text::Fragment> ownWordsIn(const COleDataObject& data);
 bool holdsText(const COleDataObject& data);
 /// Puts it in place of the selection. False when it is no text, or too long.
 bool insertText(TEXT& text, const COleDataObject& data, TXTFormatAmt kept = TXTFormatAmt::all);

@@ -411,6 +411,19 @@ std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPag
   return addStory(drawing, firstPage, storyOf(flow, room), edges);
 }
 
+Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const document::PageData& paper,
+                  const std::vector<std::vector<double>>& edges) {
+  document::Drawing anew = document::newDrawing({});
+  document::Draft draft(anew.version, anew.lastId);
+  const document::NodeId page = draft.version().pages().front()->id;
+  draft.changeDetails(page, [&](document::Details& details) {
+    details.page = std::make_shared<document::PageData>(paper);
+  });
+  if (draft.settle()) anew.version = draft.version();
+  std::vector<Table> tables = addStory(anew, page, story, edges);
+  return {.content = std::move(anew), .tables = std::move(tables)};
+}
+
 void flowOnto(const document::PageData& paper, Drawing& text) {
   const document::Version& before = text.content.version;
   std::shared_ptr<const text::Story> story;
@@ -420,17 +433,9 @@ void flowOnto(const document::PageData& paper, Drawing& text) {
     });
   });
   if (!story) return;
-  document::Drawing anew = document::newDrawing(before.preferences());
-  document::Draft draft(anew.version, anew.lastId);
-  const document::NodeId page = draft.version().pages().front()->id;
-  draft.changeDetails(page, [&](document::Details& details) {
-    details.page = std::make_shared<document::PageData>(paper);
-  });
-  if (!draft.settle()) return;
-  anew.version = draft.version();
-  std::vector<Table> tables = addStory(anew, page, story, edgesIn(before, text.tables));
-  text.content = std::move(anew);
-  text.tables = std::move(tables);
+  Drawing anew = drawingOf(story, paper, edgesIn(before, text.tables));
+  text.content = std::move(anew.content);
+  text.tables = std::move(anew.tables);
 }
 
 }  // namespace filters

@@ -24,6 +24,10 @@ foreign::Flow with(KeptLook look, foreign::Flow flow);
 std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId page,
                            const foreign::Flow& flow);
 
+/// A drawing that holds nothing else, on pages of this size. `edges` are those of the cells in
+/// paragraphs that are rows of a table.
+Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const document::PageData& paper,
+                  const std::vector<std::vector<double>>& edges = {});
 /// The same of a text that has been read: in place of those that its file says it fills pages of
 /// this size.
 void flowOnto(const document::PageData& paper, Drawing& text);

@@ -42,6 +42,7 @@
   <message id="31472"><extra-name>endedUnexpectedly</extra-name><translation>%1 ended unexpectedly while "%2" was open. A backup copy of the drawing from %3 was kept.
 
 Do you want to open it? No deletes the copy. After Cancel you are asked again at the next start.</translation></message>
+  <message id="crash.saved-later"><translation>The copy is older than the drawing, which was saved again on %1.</translation></message>
   <message id="crash.changes-lost"><translation>%1 ended unexpectedly. Changes in these drawings could not be kept:
 %2</translation></message>
   <message id="crash.nothing-lost"><translation>%1 ended unexpectedly and was started again. All changes had been saved.</translation></message>

@@ -172,23 +172,29 @@ TEST(AutoBackup, IsMadeAnewWhenTheThreadThatMakesItCrashes) {
   EXPECT_FALSE(isFilled(home.path() / startedAgain));
 }
 
-TEST(AutoBackup, IsOfferedToWhoeverOpensTheFile) {
-  const TemporaryFile home = *TemporaryFile::createFolder();
-  ASSERT_EQ(signalThatEnds("OfAFileThatIsBeingChanged", home.path()), SIGKILL);
-  RunningProgram program({std::string(testData) + "/../../../samples/bearing.plx"}, home.path());
-  const Agreeing agreeing(program.frame());
-  ASSERT_TRUE(program.app().OpenFile(home.path() / "plate.plx"));
-  program.settle();
-  const auto documents = program.app().documents();
-  ASSERT_EQ(documents.size(), 3u);
-  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1]).latest()), 1u);
-  auto& recovered = static_cast<WVGDoc&>(*documents[2]);
-  EXPECT_EQ(objectsIn(recovered.latest()), 2u);
-  // The program may crash again before that is saved.
-  SaveAllBackupsNow();
-  const auto copy = filters::backupCopyAt(recovered.backup().file());
-  ASSERT_TRUE(copy);
-  EXPECT_EQ(copy->origin, home.path() / "plate.plx");
+TEST(AutoBackup, IsOfferedToWhoeverOpensTheFileAndTakesItsPlaceUnlessItIsOlder) {
+  for (const bool isOlder : {false, true}) {
+    const TemporaryFile home = *TemporaryFile::createFolder();
+    ASSERT_EQ(signalThatEnds("OfAFileThatIsBeingChanged", home.path()), SIGKILL);
+    RunningProgram program({std::string(testData) + "/../../../samples/bearing.plx"}, home.path());
+    const std::filesystem::path file = home.path() / "plate.plx";
+    // Somebody has left the copy for later, and gone on with the drawing.
+    if (isOlder) last_write_time(file, last_write_time(file) + std::chrono::hours(1));
+    User user(program.frame());
+    user.answers(isOlder ? "older than the drawing" : "A backup copy", IDYES);
+    ASSERT_TRUE(program.app().OpenFile(file));
+    program.settle();
+    const auto documents = program.app().documents();
+    ASSERT_EQ(documents.size(), isOlder ? 3u : 2u);
+    auto& recovered = static_cast<WVGDoc&>(*documents.back());
+    EXPECT_EQ(objectsIn(recovered.latest()), 2u);
+    // The program may crash again before that is saved.
+    SaveAllBackupsNow();
+    const auto copy = filters::backupCopyAt(recovered.backup().file());
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->origin, file);
+    if (!isOlder) EXPECT_TRUE(recovered.DoSave(file));
+  }
 }
 
 TEST(AutoBackup, KeepsNothingThatTheUserHasGivenUp) {

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "application/Status.h"
+#include "application/text/TextClipboard.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Files.h"
 #include "base/LittleEndian.h"
@@ -441,6 +442,21 @@ TEST_F(Clipboard, LongTextsOfOthersFillAsManyPagesAsTheyNeed) {
     ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(drawing().version().pages().size(), 1u) << "one step";
   }
+}
+
+TEST_F(Clipboard, WordsOutOfATextKeepTheirInksAsATextOfTheirOwn) {
+  using colour::Colour;
+  const Colour gold = Colour::ofInk("Gold", Colour::cmyk(0, 20, 80, 10));
+  const WNodeHandle title = createArtisticText(drawing(), {}, "Pump 12");
+  ASSERT_TRUE(LogLook({drawing(), {title}}, fills::alike(fills::Fill(gold))));
+  TEXT& text = *textOf(title);
+  text.Select({0, 4});
+  copyText(text.Copy());
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::paste));
+  const text::Story& pasted = *node(selected().front()).details->story;
+  EXPECT_EQ(pasted.text(), "Pump");
+  EXPECT_EQ(*pasted.attributes({0, 4}).character.fill->colours().front(), gold);
 }
 
 TEST_F(Clipboard, TheLinesOfAPastedTableLieOnThePageWithItsWords) {
