@@ -71,6 +71,8 @@ double Curve::startOf(double width) const {
 
 double Curve::besideCorners(double begin, double width) const {
   constexpr double mostBeside = 10'000;
+  const double most = length_ - width;
+  begin = most > 0 ? std::clamp(begin, 0.0, most) : most / 2;
   double nearest = begin, least = width;
   for (const Piece& piece : pieces_) {
     if (!piece.segment.isLine) return begin;

@@ -58,6 +58,17 @@ std::optional<RealPoint> startOf(const Node& text) {
   return line ? std::optional(line->base) : std::nullopt;
 }
 
+/// A connector keeps its words away from its corners and ends, wherever their offset would lead.
+double offsetSeen(const Node& text) {
+  const text::Frame& frame = frameOf(text);
+  const auto lines = text.details->layout->lines(text.details->frame);
+  FITTEXTDATA free = frame.fit;
+  free.avoidsCorners = false;
+  const double width = lines.empty() ? 0 : length(lines[0].end - lines[0].start);
+  return frame.fit.offset + text::Curve(*frame.path, frame.fit).startOf(width) -
+         text::Curve(*frame.path, free).startOf(width);
+}
+
 class FitHandle : public BoxCompanion, private Tarmis::CBaseTransientObject {
  public:
   explicit FitHandle(CZozivorView& view) : view_(view) {
@@ -131,7 +142,7 @@ class FitDragging : public DragTool {
     };
     const double distance =
         to.shift && !to.control ? distanceOf(start_, before) : distanceOf(place, now);
-    frame.fit.offset = toUnit(frame.fit.offset + now - before);
+    frame.fit.offset = toUnit(offsetSeen(*text_) + now - before);
     frame.fit.vertical = FITTEXTDATA::Vertical::byDistance;
     frame.fit.distance = toUnit(distance);
     frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);

@@ -934,6 +934,22 @@ TEST_F(LineTools, WordsOnAConnectorCanBeReadWhereverItLeads) {
   EXPECT_FALSE(areRead()) << "somebody wants it so";
 }
 
+TEST_F(LineTools, WordsStayOnAConnectorThatGetsShorter) {
+  const WNodeHandle device = drawn({{cmd::rectangleTool, at(100, -10), at(120, 10)}}).front();
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 0), at(100, 0));
+  for (const int place : {10, 90}) {
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(at(place, 0));
+    test_input::type(program.view(), "L1");
+  }
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(-80, 0)));
+  for (const int words : {3, 4}) {
+    EXPECT_GE(hand.boxOf(words).left, 0);
+    EXPECT_LE(hand.boxOf(words).right, 20 * mm);
+  }
+}
+
 TEST_F(LineTools, WordsOnAConnectorDontRunRoundItsCorners) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, -10), at(80, 10));
