@@ -146,6 +146,14 @@ class FitDragging : public DragTool {
     frame.fit.vertical = FITTEXTDATA::Vertical::byDistance;
     frame.fit.distance = toUnit(distance);
     frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
+    const auto runsForwardAt = [&](double along) {
+      return document::runsForward(then(curve.letter(along, 0, 0), text_->transformation));
+    };
+    if (isOnConnector(view.GetDocument()->version(), *text_) &&
+        runsForwardAt(now) != runsForwardAt(before)) {
+      frame.fit = text::fitTurnedRound(frame.fit);
+      frame.fit.distance = -frame.fit.distance;
+    }
     fit_ = frame.fit;
     dragged() = text::fitOnPage(fit_, text_->transformation);
 

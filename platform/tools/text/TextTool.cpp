@@ -70,7 +70,10 @@ void beginAt(document::Draft& draft, document::NodeId text, Point place) {
       curve.nearest(node.transformation.inverted().map(RealPoint(place))) - curve.startOf(0);
   frame.fit.offset = toUnit(along);
   frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
+  // On the side on which they can be read there.
+  if (frame.fit.isOnOtherSide) frame.fit = text::fitTurnedRound(frame.fit);
   document::setFrame(draft, text, std::move(frame));
+  document::settleText(draft, text);
 }
 
 /// The controls show the defaults of the kind that was written last.

@@ -902,7 +902,7 @@ namespace {
 bool canBeRead(const document::Node& text) {
   const Matrix letter =
       then(text.details->layout->contents(0).glyphs.front().matrix, text.transformation);
-  return letter.a > 0 && letter.determinant() > 0;
+  return document::runsForward(letter) && letter.determinant() > 0;
 }
 
 }  // namespace
@@ -932,6 +932,30 @@ TEST_F(LineTools, WordsOnAConnectorCanBeReadWhereverItLeads) {
   ASSERT_TRUE(program.command(cmd::textOnOtherSideOfPath));
   ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 5)));
   EXPECT_FALSE(areRead()) << "somebody wants it so";
+}
+
+TEST_F(LineTools, WordsCanBeReadOnEachPieceOfAnAngledConnector) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(20, 40), at(80, -10));
+  ASSERT_EQ(hand.nodesOf(1).size(), 4u);
+  const auto write = [&](Point place, const char* words) {
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(place);
+    test_input::type(program.view(), words);
+    EXPECT_TRUE(canBeRead(*hand.objects().back()));
+  };
+  write(at(35, 40), "Pump with its motor");
+  EXPECT_LT(hand.boxOf(2).top, 40 * mm) << "longer than the first piece";
+
+  write(at(25, 40), "Pump");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::Node& words = *hand.objects().at(3);
+  const Point foot = rounded(words.transformation.map(words.details->layout->caretLine({0})->base));
+  const Point beside{hand.nodesOf(1)[1].x + 10 * mm, 10 * mm};
+  hand.drag(foot, beside);
+  EXPECT_TRUE(canBeRead(*hand.objects().at(3)));
+  EXPECT_NEAR(hand.boxOf(3).right, beside.x, 2 * mm) << "where it was let go";
 }
 
 TEST_F(LineTools, WordsStayOnAConnectorThatGetsShorter) {
