@@ -58,15 +58,18 @@ std::optional<RealPoint> startOf(const Node& text) {
   return line ? std::optional(line->base) : std::nullopt;
 }
 
+double widthOf(const Node& text) {
+  const auto lines = text.details->layout->lines(text.details->frame);
+  return lines.empty() ? 0 : length(lines[0].end - lines[0].start);
+}
+
 /// A connector keeps its words away from its corners and ends, wherever their offset would lead.
 double offsetSeen(const Node& text) {
   const text::Frame& frame = frameOf(text);
-  const auto lines = text.details->layout->lines(text.details->frame);
   FITTEXTDATA free = frame.fit;
   free.avoidsCorners = false;
-  const double width = lines.empty() ? 0 : length(lines[0].end - lines[0].start);
-  return frame.fit.offset + text::Curve(*frame.path, frame.fit).startOf(width) -
-         text::Curve(*frame.path, free).startOf(width);
+  return frame.fit.offset + text::Curve(*frame.path, frame.fit).startOf(widthOf(text)) -
+         text::Curve(*frame.path, free).startOf(widthOf(text));
 }
 
 class FitHandle : public BoxCompanion, private Tarmis::CBaseTransientObject {
@@ -146,13 +149,15 @@ class FitDragging : public DragTool {
     frame.fit.vertical = FITTEXTDATA::Vertical::byDistance;
     frame.fit.distance = toUnit(distance);
     frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
-    const auto runsForwardAt = [&](double along) {
-      return document::runsForward(then(curve.letter(along, 0, 0), text_->transformation));
-    };
-    if (isOnConnector(view.GetDocument()->version(), *text_) &&
-        runsForwardAt(now) != runsForwardAt(before)) {
-      frame.fit = text::fitTurnedRound(frame.fit);
-      frame.fit.distance = -frame.fit.distance;
+    if (isOnConnector(view.GetDocument()->version(), *text_)) {
+      const auto runsForwardAt = [&](double along) {
+        return document::runsForward(then(curve.letter(along, 0, 0), text_->transformation));
+      };
+      if (runsForwardAt(now) != runsForwardAt(before)) {
+        frame.fit = text::fitTurnedRound(frame.fit);
+        frame.fit.distance = -frame.fit.distance;
+      }
+      frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, widthOf(*text_));
     }
     fit_ = frame.fit;
     dragged() = text::fitOnPage(fit_, text_->transformation);

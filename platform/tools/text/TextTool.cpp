@@ -70,8 +70,11 @@ void beginAt(document::Draft& draft, document::NodeId text, Point place) {
       curve.nearest(node.transformation.inverted().map(RealPoint(place))) - curve.startOf(0);
   frame.fit.offset = toUnit(along);
   frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
-  // On the side on which they can be read there.
-  if (frame.fit.isOnOtherSide) frame.fit = text::fitTurnedRound(frame.fit);
+  if (isOnConnector(draft.version(), node)) {
+    // On the side on which it can be read there, and staying with the nearest device.
+    if (frame.fit.isOnOtherSide) frame.fit = text::fitTurnedRound(frame.fit);
+    frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, 0);
+  }
   document::setFrame(draft, text, std::move(frame));
   document::settleText(draft, text);
 }

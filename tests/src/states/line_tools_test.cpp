@@ -958,19 +958,23 @@ TEST_F(LineTools, WordsCanBeReadOnEachPieceOfAnAngledConnector) {
   EXPECT_NEAR(hand.boxOf(3).right, beside.x, 2 * mm) << "where it was let go";
 }
 
-TEST_F(LineTools, WordsStayOnAConnectorThatGetsShorter) {
+TEST_F(LineTools, WordsStayOnTheirConnectorAndWithTheNearestDevice) {
   const WNodeHandle device = drawn({{cmd::rectangleTool, at(100, -10), at(120, 10)}}).front();
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(0, 0), at(100, 0));
-  for (const int place : {10, 90}) {
+  for (const int place : {10, 60, 90}) {
     ASSERT_TRUE(program.command(cmd::textTool));
     hand.click(at(place, 0));
     test_input::type(program.view(), "L1");
   }
-  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(-80, 0)));
-  for (const int words : {3, 4}) {
+  const Rect first = hand.boxOf(3), last = hand.boxOf(5);
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(40, 0)));
+  EXPECT_EQ(hand.boxOf(3), first);
+  EXPECT_NEAR(hand.boxOf(5).left, last.left + 40 * mm, 2);
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(-130, 0)));
+  for (const int words : {3, 4, 5}) {
     EXPECT_GE(hand.boxOf(words).left, 0);
-    EXPECT_LE(hand.boxOf(words).right, 20 * mm);
+    EXPECT_LE(hand.boxOf(words).right, 10 * mm);
   }
 }
 
