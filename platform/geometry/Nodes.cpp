@@ -261,6 +261,24 @@ bool toCurves(Path& path) {
   });
 }
 
+void findJoints(Path& path) {
+  // Shorter handles have no direction that means something.
+  constexpr double shortest = 100;
+  for (const Subpath& subpath : subpathsOf(path)) {
+    const auto [first, last, closed] = subpath;
+    for (std::size_t i = closed ? first : first + 1; i < last; ++i) {
+      if (path.types[i].isControl() || path.types[i].joint() != Joint::cusp) continue;
+      const std::size_t before = i == first ? last - 1 : i - 1;
+      if (!path.types[before].isControl() && !path.types[i + 1].isControl()) continue;
+      const RealPoint node = path.points[i], in = node - path.points[before],
+                      out = RealPoint(path.points[i + 1]) - node;
+      if (std::min(length(in), length(out)) < shortest || !nodes::runsOn(in, out)) continue;
+      path.types[i].setJoint(Joint::smooth);
+      if (i == first) path.types[last].setJoint(Joint::smooth);
+    }
+  }
+}
+
 bool setJoints(Path& path, Joint joint) {
   return changeChains(path, [&](Chain& chain) {
     bool changed = false;
