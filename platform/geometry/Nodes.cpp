@@ -225,7 +225,9 @@ bool breakNodes(Path& path) {
 }
 
 bool joinNodes(Path& path) {
-  return linkEnds(path, false);
+  if (!linkEnds(path, false)) return false;
+  findJoints(path, true);
+  return true;
 }
 
 bool connectNodes(Path& path) {
@@ -261,13 +263,15 @@ bool toCurves(Path& path) {
   });
 }
 
-void findJoints(Path& path) {
+void findJoints(Path& path, bool onlyEnabled) {
   // Shorter handles have no direction that means something.
   constexpr double shortest = 100;
   for (const Subpath& subpath : subpathsOf(path)) {
     const auto [first, last, closed] = subpath;
     for (std::size_t i = closed ? first : first + 1; i < last; ++i) {
-      if (path.types[i].isControl() || path.types[i].joint() != Joint::cusp) continue;
+      const NodeType type = path.types[i];
+      if (type.isControl() || type.joint() != Joint::cusp || (onlyEnabled && !type.isEnabled()))
+        continue;
       const std::size_t before = i == first ? last - 1 : i - 1;
       if (!path.types[before].isControl() && !path.types[i + 1].isControl()) continue;
       const RealPoint node = path.points[i], in = node - path.points[before],
