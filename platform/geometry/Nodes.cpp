@@ -266,9 +266,9 @@ bool toCurves(Path& path) {
 void findJoints(Path& path, bool onlyEnabled) {
   // Shorter handles have no direction that means something.
   constexpr double shortest = 100;
-  for (const Subpath& subpath : subpathsOf(path)) {
-    const auto [first, last, closed] = subpath;
-    for (std::size_t i = closed ? first : first + 1; i < last; ++i) {
+  for (std::size_t first = 0, last = 0; first < path.types.size(); first = ++last) {
+    while (last + 1 < path.types.size() && !path.types[last + 1].isStart()) ++last;
+    for (std::size_t i = path.types[first].isClosed() ? first : first + 1; i < last; ++i) {
       const NodeType type = path.types[i];
       if (type.isControl() || type.joint() != Joint::cusp || (onlyEnabled && !type.isEnabled()))
         continue;
