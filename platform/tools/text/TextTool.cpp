@@ -60,23 +60,27 @@ constexpr double firstSize = 254'000;
 /// Posted: the key that asks for a text has been handled.
 constexpr int afterKey = 124;
 
-/// Where on its curve a text begins that was started by a click there.
-void beginAt(document::Draft& draft, document::NodeId text, Point place) {
+/// Lines are drawn either way, but words on them are to be read: they run forward where they begin,
+/// at a click or by themselves.
+void beginOnCurve(document::Draft& draft, document::NodeId text, std::optional<Point> click) {
   const document::Node& node = *draft.find(text);
   text::Frame frame = document::frameOf(node);
   if (!frame.path || !node.transformation.isInvertible()) return;
-  const text::Curve curve(*frame.path, frame.fit);
-  const double along =
-      curve.nearest(node.transformation.inverted().map(RealPoint(place))) - curve.startOf(0);
-  frame.fit.offset = toUnit(along);
-  frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
-  if (isOnConnector(draft.version(), node)) {
-    // On the side on which it can be read there, and staying with the nearest device.
-    if (frame.fit.isOnOtherSide) frame.fit = text::fitTurnedRound(frame.fit);
-    frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, 0);
+  const auto curve = [&] { return text::Curve(*frame.path, frame.fit); };
+  const auto begin = [&] {
+    return click ? curve().nearest(node.transformation.inverted().map(RealPoint(*click)))
+                 : curve().startOf(0);
+  };
+  const Matrix letter = then(curve().letter(begin(), 0, 0), node.transformation);
+  if (!curve().isClosed() && !document::runsForward(letter)) frame.fit.isOnOtherSide ^= true;
+  if (click) {
+    frame.fit.offset = toUnit(begin() - curve().startOf(0));
+    frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
   }
+  // It stays with the nearest device.
+  if (isOnConnector(draft.version(), node))
+    frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, 0);
   document::setFrame(draft, text, std::move(frame));
-  document::settleText(draft, text);
 }
 
 /// The controls show the defaults of the kind that was written last.
@@ -378,7 +382,7 @@ class TextTool : public ToolboxTool {
         [&](auto& draft, auto text) {
           const document::NodeId curve = shape.GetStaticID();
           document::runAlong(draft, text, curve, firstFit(*draft.find(text), *draft.find(curve)));
-          if (place) beginAt(draft, text, *place);
+          beginOnCurve(draft, text, place);
         });
   }
 

@@ -958,6 +958,24 @@ TEST_F(LineTools, WordsCanBeReadOnEachPieceOfAnAngledConnector) {
   EXPECT_NEAR(hand.boxOf(3).right, beside.x, 2 * mm) << "where it was let go";
 }
 
+TEST_F(LineTools, WordsCanBeReadOnALineThatWasDrawnToTheLeft) {
+  for (const bool byKey : {false, true}) {
+    drawn({{cmd::freehandTool, at(60, 40), at(0, 40)}});
+    ASSERT_TRUE(program.command(cmd::textTool));
+    if (byKey) {
+      hand.key(VK_RETURN, {.control = true});
+    } else {
+      hand.click(at(20, 40));
+    }
+    test_input::type(program.view(), "Pump");
+    EXPECT_TRUE(canBeRead(*hand.objects().back())) << byKey;
+    EXPECT_NEAR(hand.boxOf(2).left, (byKey ? 30 : 20) * mm, mm);
+    ASSERT_TRUE(LogObjectDelete({program.document(),
+                                 {program.document().handle(*hand.objects()[2]),
+                                  program.document().handle(*hand.objects()[1])}}));
+  }
+}
+
 TEST_F(LineTools, WordsStayOnTheirConnectorAndWithTheNearestDevice) {
   const WNodeHandle device = drawn({{cmd::rectangleTool, at(100, -10), at(120, 10)}}).front();
   ASSERT_TRUE(program.command(cmd::connectorTool));
