@@ -28,6 +28,9 @@ namespace document {
 
 namespace {
 
+/// A line that leans less than this away from the vertical one counts as upright.
+constexpr double leaning = 0.01;
+
 using text::Frame;
 using PathPtr = std::shared_ptr<const geometry::Path>;
 
@@ -442,9 +445,12 @@ bool isOnConnector(const Version& version, const Node& text) {
   return line && line->pathType == PathType::connector;
 }
 
+bool standsOnHead(const Matrix& letters) {
+  return letters.a < -leaning * std::abs(letters.d);
+}
+
 bool runsForward(const Matrix& letters) {
-  constexpr double upright = 0.01;
-  return std::abs(letters.a) > upright * std::abs(letters.d) ? letters.a > 0 : letters.d > 0;
+  return std::abs(letters.a) > leaning * std::abs(letters.d) ? letters.a > 0 : letters.d > 0;
 }
 
 Matrix readOn(const Matrix& mirrored, bool isForward) {

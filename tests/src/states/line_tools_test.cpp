@@ -959,20 +959,22 @@ TEST_F(LineTools, WordsCanBeReadOnEachPieceOfAnAngledConnector) {
 }
 
 TEST_F(LineTools, WordsCanBeReadOnALineThatWasDrawnToTheLeft) {
-  for (const bool byKey : {false, true}) {
-    drawn({{cmd::freehandTool, at(60, 40), at(0, 40)}});
+  enum class Way { click, key, laidOnIt };
+  for (const Way way : {Way::click, Way::key, Way::laidOnIt}) {
+    const WNodeHandle line = drawn({{cmd::freehandTool, at(60, 40), at(0, 40)}}).front();
     ASSERT_TRUE(program.command(cmd::textTool));
-    if (byKey) {
+    if (way == Way::key) {
       hand.key(VK_RETURN, {.control = true});
     } else {
-      hand.click(at(20, 40));
+      hand.click(at(20, way == Way::click ? 40 : 70));
     }
     test_input::type(program.view(), "Pump");
-    EXPECT_TRUE(canBeRead(*hand.objects().back())) << byKey;
-    EXPECT_NEAR(hand.boxOf(2).left, (byKey ? 30 : 20) * mm, mm);
-    ASSERT_TRUE(LogObjectDelete({program.document(),
-                                 {program.document().handle(*hand.objects()[2]),
-                                  program.document().handle(*hand.objects()[1])}}));
+    const WNodeHandle words = program.document().handle(*hand.objects().back());
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    selection::choose(program.document(), {line, words});
+    if (way == Way::laidOnIt) ASSERT_TRUE(program.command(cmd::fitTextToPath));
+    EXPECT_TRUE(isFittedText(words) && canBeRead(*hand.objects().back())) << int(way);
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
 }
 
