@@ -245,7 +245,11 @@ void Draft::Changes::countBytes(const Node* before, const Node* after) {
 
 /// What depends on its own change.
 void Draft::Changes::findTies(const Node* before, const Node& after) {
-  if (after.details && after.details->layout && hasMoved(before, after)) renew(after.id);
+  if (after.details && after.details->layout &&
+      (hasMoved(before, after) ||
+       // Longer words may run along another piece of it.
+       (after.details->layout != before->details->layout && isOnConnector(now_, after))))
+    renew(after.id);
   // However they were moved, their ends stay on what they are tied to.
   if (before && (after.treeNodeType == TreeNodeType::linkGroup ||
                  after.pathType == PathType::connector || isOpenSymbol(now_, after)))

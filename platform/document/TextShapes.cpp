@@ -28,6 +28,9 @@ namespace document {
 
 namespace {
 
+/// A line that leans less than this away from the vertical one counts as upright.
+constexpr double leaning = 0.01;
+
 using text::Frame;
 using PathPtr = std::shared_ptr<const geometry::Path>;
 
@@ -211,20 +214,16 @@ bool runForwardAlong(const Node& text) {
   return runsForward(then(curve.letter(curve.startOf(width), width, 0), text.transformation));
 }
 
-/// Connectors lead to wherever their objects are. Words on them go on running forward, and begin to
-/// do so, unless somebody wants them on the other side.
+/// Connectors lead to wherever their objects are. Words on them run forward, and go on doing so
+/// where they come onto another piece, unless somebody wants them on the other side.
 void readOnAlong(Draft& draft, NodeId id) {
   const Node& text = *draft.find(id);
   if (!isOnConnector(draft.version(), text) || runForwardAlong(text)) return;
   const Node* const was = draft.before().find(id);
   Frame frame = frameOf(text);
-  if (!was || lineUnder(*was) != lineUnder(text)) {
-    if (frame.fit.isOnOtherSide) return;
-  } else {
-    const bool isMoved =
-        was->transformation != text.transformation || frameOf(*was).path != frame.path;
-    if (!isMoved || !runForwardAlong(*was)) return;
-  }
+  const bool wasThere = was && lineUnder(*was) == lineUnder(text);
+  if (frame.fit.isOnOtherSide != (wasThere && frameOf(*was).fit.isOnOtherSide)) return;
+  if (wasThere && !runForwardAlong(*was)) return;
   frame.fit = text::fitTurnedRound(frame.fit);
   setFrame(draft, id, std::move(frame));
 }
@@ -446,9 +445,12 @@ bool isOnConnector(const Version& version, const Node& text) {
   return line && line->pathType == PathType::connector;
 }
 
+bool standsOnHead(const Matrix& letters) {
+  return letters.a < -leaning * std::abs(letters.d);
+}
+
 bool runsForward(const Matrix& letters) {
-  constexpr double upright = 0.01;
-  return std::abs(letters.a) > upright * std::abs(letters.d) ? letters.a > 0 : letters.d > 0;
+  return std::abs(letters.a) > leaning * std::abs(letters.d) ? letters.a > 0 : letters.d > 0;
 }
 
 Matrix readOn(const Matrix& mirrored, bool isForward) {

@@ -48,6 +48,8 @@ std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vect
 
 /// Whether lines run to the right, or upwards.
 bool runsForward(const Matrix& letters);
+/// Whether they stand on their head: upright lines can be read either way.
+bool standsOnHead(const Matrix& letters);
 /// Letters that have come to lie in mirror writing, turned round so that they can be read.
 Matrix readOn(const Matrix& mirrored, bool isForward = true);
 /// The same for all words in shapes and on connectors that an object consists of.

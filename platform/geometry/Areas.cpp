@@ -6,6 +6,7 @@
 #include "base/Threads.h"
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
+#include "geometry/Nodes.h"
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "geometry/areas/Clip.h"
@@ -148,23 +149,28 @@ Path weld(std::span<const Path> shapes, FillRule rule) {
   const Sources sources(shapes, flatness);
   Path result;
   trace(Welder(sources, shapes.size(), rule).weld(), sources, result);
+  findJoints(result);
   return result;
 }
 
 Path intersect(const Path& shape, const Path& other, FillRule rule) {
   Path result = combined(ClipperLib::ctIntersection, subpathsThatAre(true, shape), other, rule);
   appendCutLines(shape, other, rule, true, result);
+  findJoints(result);
   return result;
 }
 
 Path trim(const Path& shape, const Path& cutter, FillRule rule) {
   Path result = combined(ClipperLib::ctDifference, subpathsThatAre(true, shape), cutter, rule);
   appendCutLines(shape, cutter, rule, false, result);
+  findJoints(result);
   return result;
 }
 
 Path exclude(const Path& shape, const Path& other, FillRule rule) {
-  return combined(ClipperLib::ctXor, shape, other, rule);
+  Path result = combined(ClipperLib::ctXor, shape, other, rule);
+  findJoints(result);
+  return result;
 }
 
 Path cleaned(const Path& shape, FillRule rule) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "geometry/CurveFit.h"
+#include "geometry/Nodes.h"
 
 namespace geometry {
 
@@ -28,17 +29,24 @@ class Line {
     }
   }
 
-  Path fitted() {
+  Path fitted(bool isClosed) {
     if (points_.empty()) return {};
     path_.moveTo(rounded(points_.front()));
-    std::size_t from = 0;
-    for (std::size_t i = 1; i + 1 < points_.size(); ++i) {
-      if (!isCorner(i)) continue;
-      fit(from, i, directionAfter(from), directionBefore(i));
-      from = i;
-    }
     const std::size_t last = points_.size() - 1;
-    if (last > from) fit(from, last, directionAfter(from), directionBefore(last));
+    if (last == 0) return std::move(path_);
+    RealPoint departs = directionAfter(0), arrives = directionBefore(last);
+    if (isClosed && dot(departs, arrives) >= smoothTurn)
+      departs = arrives = unit(departs + arrives);
+    std::size_t from = 0;
+    for (std::size_t i = 1; i < last; ++i) {
+      if (!isCorner(i)) continue;
+      fit(from, i, departs, directionBefore(i));
+      from = i;
+      departs = directionAfter(i);
+    }
+    fit(from, last, departs, arrives);
+    if (isClosed) path_.close();
+    findJoints(path_);
     return std::move(path_);
   }
 
@@ -99,8 +107,8 @@ class Line {
 
 }  // namespace
 
-Path freehand(std::span<const RealPoint> points, double tolerance) {
-  return Line(points, tolerance).fitted();
+Path freehand(std::span<const RealPoint> points, double tolerance, bool isClosed) {
+  return Line(points, tolerance).fitted(isClosed);
 }
 
 }  // namespace geometry

@@ -9,6 +9,6 @@ namespace geometry {
 
 /// Stays within the tolerance of the points. Sharp turns become corners, all else runs smoothly. An
 /// end near to the beginning does not close the path by itself.
-Path freehand(std::span<const RealPoint> points, double tolerance);
+Path freehand(std::span<const RealPoint> points, double tolerance, bool isClosed = false);
 
 }  // namespace geometry

@@ -225,7 +225,9 @@ bool breakNodes(Path& path) {
 }
 
 bool joinNodes(Path& path) {
-  return linkEnds(path, false);
+  if (!linkEnds(path, false)) return false;
+  findJoints(path, true);
+  return true;
 }
 
 bool connectNodes(Path& path) {
@@ -259,6 +261,26 @@ bool toCurves(Path& path) {
     }
     return changed;
   });
+}
+
+void findJoints(Path& path, bool onlyEnabled) {
+  // Shorter handles have no direction that means something.
+  constexpr double shortest = 100;
+  for (std::size_t first = 0, last = 0; first < path.types.size(); first = ++last) {
+    while (last + 1 < path.types.size() && !path.types[last + 1].isStart()) ++last;
+    for (std::size_t i = path.types[first].isClosed() ? first : first + 1; i < last; ++i) {
+      const NodeType type = path.types[i];
+      if (type.isControl() || type.joint() != Joint::cusp || (onlyEnabled && !type.isEnabled()))
+        continue;
+      const std::size_t before = i == first ? last - 1 : i - 1;
+      if (!path.types[before].isControl() && !path.types[i + 1].isControl()) continue;
+      const RealPoint node = path.points[i], in = node - path.points[before],
+                      out = RealPoint(path.points[i + 1]) - node;
+      if (std::min(length(in), length(out)) < shortest || !nodes::runsOn(in, out)) continue;
+      path.types[i].setJoint(Joint::smooth);
+      if (i == first) path.types[last].setJoint(Joint::smooth);
+    }
+  }
 }
 
 bool setJoints(Path& path, Joint joint) {

@@ -36,6 +36,9 @@ bool toCurves(Path& path);
 
 // --- form
 
+/// Corners where the curve doesn't turn become smooth nodes, and stay smooth when it is bent: what
+/// was fitted, cut or converted knows no joints.
+void findJoints(Path& path, bool onlyEnabled = false);
 /// Control points are turned and stretched to fit the joint. Open ends have none, nor have nodes
 /// between two lines.
 bool setJoints(Path& path, Joint joint);

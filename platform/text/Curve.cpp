@@ -17,6 +17,12 @@ double turning(const std::vector<geometry::Segment>& segments) {
   return area;
 }
 
+/// Where text begins on an open curve that is so much longer.
+double beginOn(double room, int placement) {
+  using enum FITTEXTDATA::OpenPlacement;
+  return placement == int(end) ? room : placement == int(middle) ? room / 2 : 0;
+}
+
 }  // namespace
 
 Curve::Curve(const geometry::Path& path, const FITTEXTDATA& fit) : fit_(fit) {
@@ -42,15 +48,8 @@ Curve::Curve(const geometry::Path& path, const FITTEXTDATA& fit) : fit_(fit) {
 
 double Curve::startOf(double width) const {
   if (!isClosed_) {
-    switch (FITTEXTDATA::OpenPlacement(fit_.placement)) {
-      case FITTEXTDATA::OpenPlacement::end:
-        return length_ - width + fit_.offset;
-      case FITTEXTDATA::OpenPlacement::middle:
-        return fit_.avoidsCorners ? besideCorners((length_ - width) / 2 + fit_.offset, width)
-                                  : (length_ - width) / 2 + fit_.offset;
-      default:
-        return fit_.offset;
-    }
+    const double begin = beginOn(length_ - width, fit_.placement) + fit_.offset;
+    return fit_.avoidsCorners ? besideCorners(begin, width) : begin;
   }
   RealPoint side{(box_.left + box_.right) / 2, (box_.bottom + box_.top) / 2};
   switch (FITTEXTDATA::ClosedPlacement(fit_.placement)) {
@@ -71,6 +70,8 @@ double Curve::startOf(double width) const {
 
 double Curve::besideCorners(double begin, double width) const {
   constexpr double mostBeside = 10'000;
+  const double most = length_ - width;
+  begin = most > 0 ? std::clamp(begin, 0.0, most) : most / 2;
   double nearest = begin, least = width;
   for (const Piece& piece : pieces_) {
     if (!piece.segment.isLine) return begin;
@@ -125,6 +126,21 @@ Curve::Spot Curve::at(double along) const {
   const RealPoint direction = piece.segment.tangent(t);
   const double beyond = within < 0 ? within : std::max(0.0, within - piece.length);
   return {piece.segment.at(t) + direction * beyond, direction};
+}
+
+FITTEXTDATA fitFromNearestEnd(FITTEXTDATA fit, const geometry::Path& path, double width) {
+  const double room = Curve(path, fit).length() - width;
+  const double begin = beginOn(room, fit.placement) + fit.offset;
+  double least = HUGE_VAL;
+  using enum FITTEXTDATA::OpenPlacement;
+  for (const auto place : {middle, start, end}) {
+    const double way = begin - beginOn(room, int(place));
+    if (std::abs(way) >= least) continue;
+    least = std::abs(way);
+    fit.placement = int(place);
+    fit.offset = toUnit(way);
+  }
+  return fit;
 }
 
 FITTEXTDATA fitFromNearestSide(FITTEXTDATA fit, const geometry::Path& path) {

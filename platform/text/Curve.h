@@ -51,6 +51,9 @@ class Curve {
 /// the curve gets another size.
 FITTEXTDATA fitFromNearestSide(FITTEXTDATA fit, const geometry::Path& path);
 
+/// The same on an open curve for text so wide, told from its nearest end or its middle.
+FITTEXTDATA fitFromNearestEnd(FITTEXTDATA fit, const geometry::Path& path, double width);
+
 /// For text that stays at its place on an open curve and runs the other way, on the other side.
 FITTEXTDATA fitTurnedRound(FITTEXTDATA fit);
 

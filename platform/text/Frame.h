@@ -32,8 +32,8 @@ struct FITTEXTDATA {
   Vertical vertical = Vertical::baseline;
   std::int32_t distance = 0;   ///< from the curve
   std::int32_t placement = 1;  ///< OpenPlacement or ClosedPlacement
-  /// In the middle of a line with corners a short text keeps to one of its straight pieces, if
-  /// there is room for it nearby.
+  /// On an open line with corners a short text keeps to one of the straight pieces, if there is
+  /// room for it nearby.
   bool avoidsCorners = false;
 
   friend bool operator==(const FITTEXTDATA&, const FITTEXTDATA&) = default;

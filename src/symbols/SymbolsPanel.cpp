@@ -6,8 +6,10 @@
 #include "base/Text.h"
 #include "display/Painting.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/SymbolCopies.h"
+#include "document/operations/Transforms.h"
 #include "framework/WDrawDockPPage.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/FileKinds.h"
@@ -161,11 +163,10 @@ class SymbolsPanel : public WDrawDockPPage {
     showItem(close, !library_.empty());
   }
 
-  void insertChosen() {
-    if (const WVGDoc* const document = GetActiveVGDoc()) insertAt(usualPlace(*document));
-  }
+  void insertChosen() { insertAt({}); }
 
-  void insertAt(Point place) {
+  /// Where the user says nothing of the place, they don't come to lie on each other.
+  void insertAt(std::optional<Point> wanted) {
     WVGDoc* document = GetActiveVGDoc();
     if (!document || chosen() == document::noNode) return;
     const std::string name = shownVersion_.find(chosen())->name();
@@ -175,7 +176,17 @@ class SymbolsPanel : public WDrawDockPPage {
       if (answer == IDCANCEL) return;
       if (answer == IDYES) tools::report(manager().UpdateLink(older));
     }
-    tools::report(manager().PlaceSymbol(*document, name, library_, place).result());
+    const Version before = document->version();
+    tools::report(document::allOrNothing(*document, [&]() -> Result {
+      document->GetTransactionMgr()->NameStep(document::Operation::placeSymbol);
+      const auto placed = manager().PlaceSymbol(*document, name, library_,
+                                                wanted ? *wanted : usualPlace(*document));
+      if (!placed || wanted) return placed.result();
+      const Rect box = placed->GetObjectBBox();
+      const Point middle = rounded(box.centre());
+      const Point free = besideSame(before, middle, double(box.width()), double(box.height()));
+      return free == middle ? Result() : LogDistortMoveAbsolute({*document, {*placed}}, free);
+    }));
   }
 
   void beginDrag() {

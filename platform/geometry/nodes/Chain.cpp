@@ -101,10 +101,14 @@ Joint Chain::shownJoint(std::size_t i) const {
   const RealPoint before =
       node.place - (node.lineBefore ? nodes[previous(i)].place : node.handleBefore);
   const RealPoint behind = (lineBehind(i) ? nodes[next(i)].place : node.handleBehind) - node.place;
+  if (!runsOn(before, behind)) return Joint::cusp;
+  return !besideLine && length(behind - before) <= 3 ? Joint::symmetrical : Joint::smooth;
+}
+
+bool runsOn(RealPoint before, RealPoint behind) {
   // Whole units leave that much room.
   const double room = 1.5 * (length(before) + length(behind));
-  if (std::abs(cross(before, behind)) > room || dot(before, behind) < -room) return Joint::cusp;
-  return !besideLine && length(behind - before) <= 3 ? Joint::symmetrical : Joint::smooth;
+  return std::abs(cross(before, behind)) <= room && dot(before, behind) >= -room;
 }
 
 void Chain::settleJoints() {

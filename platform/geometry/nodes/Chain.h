@@ -54,6 +54,9 @@ struct Chain {
   Joint shownJoint(std::size_t i) const;
 };
 
+/// Whether a curve that comes and leaves in these directions turns no more than rounding tells.
+bool runsOn(RealPoint before, RealPoint behind);
+
 struct OpenEnd {
   std::size_t chain = 0;
   bool atStart = false;

@@ -105,9 +105,8 @@ class FreehandTool : public tools::DrawingTool {
     const double missed = length(hand_.back() - end);
     while (hand_.size() > 1 && length(hand_.back() - end) <= missed) hand_.pop_back();
     hand_.push_back(end);
-    geometry::Path curve = geometry::freehand(hand_, tolerance() * pixel);
+    geometry::Path curve = geometry::freehand(hand_, tolerance() * pixel, isClosed);
     if (curve.points.size() < 2) return cancel(view);
-    if (isClosed) curve.close();
     finish(view, std::move(curve));
   }
 

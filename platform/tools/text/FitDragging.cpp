@@ -58,6 +58,20 @@ std::optional<RealPoint> startOf(const Node& text) {
   return line ? std::optional(line->base) : std::nullopt;
 }
 
+double widthOf(const Node& text) {
+  const auto lines = text.details->layout->lines(text.details->frame);
+  return lines.empty() ? 0 : length(lines[0].end - lines[0].start);
+}
+
+/// A connector keeps its words away from its corners and ends, wherever their offset would lead.
+double offsetSeen(const Node& text) {
+  const text::Frame& frame = frameOf(text);
+  FITTEXTDATA free = frame.fit;
+  free.avoidsCorners = false;
+  return frame.fit.offset + text::Curve(*frame.path, frame.fit).startOf(widthOf(text)) -
+         text::Curve(*frame.path, free).startOf(widthOf(text));
+}
+
 class FitHandle : public BoxCompanion, private Tarmis::CBaseTransientObject {
  public:
   explicit FitHandle(CZozivorView& view) : view_(view) {
@@ -131,10 +145,20 @@ class FitDragging : public DragTool {
     };
     const double distance =
         to.shift && !to.control ? distanceOf(start_, before) : distanceOf(place, now);
-    frame.fit.offset = toUnit(frame.fit.offset + now - before);
+    frame.fit.offset = toUnit(offsetSeen(*text_) + now - before);
     frame.fit.vertical = FITTEXTDATA::Vertical::byDistance;
     frame.fit.distance = toUnit(distance);
     frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
+    if (isOnConnector(view.GetDocument()->version(), *text_)) {
+      const auto runsForwardAt = [&](double along) {
+        return document::runsForward(then(curve.letter(along, 0, 0), text_->transformation));
+      };
+      if (runsForwardAt(now) != runsForwardAt(before)) {
+        frame.fit = text::fitTurnedRound(frame.fit);
+        frame.fit.distance = -frame.fit.distance;
+      }
+      frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, widthOf(*text_));
+    }
     fit_ = frame.fit;
     dragged() = text::fitOnPage(fit_, text_->transformation);
 

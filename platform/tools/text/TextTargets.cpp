@@ -13,6 +13,7 @@
 #include "document/TextFrames.h"
 #include "fills/Relaying.h"
 #include "geometry/Hits.h"
+#include "text/Curve.h"
 
 namespace tools {
 
@@ -97,7 +98,12 @@ TextTarget textTargetAt(const CZozivorView& view, const document::Version& versi
 FITTEXTDATA fitFor(WNodeHandle text, WNodeHandle path) {
   FITTEXTDATA fit = fitOfText(text);
   const WNodeHandle before = pathOfText(text);
-  if (before && before != path) fit.offset = 0;
+  if (before == path) return fit;
+  if (before) fit.offset = 0;
+  const Node& line = *path.GetDocument()->version().find(path.GetStaticID());
+  const text::Curve curve(*line.path, fit);
+  const Matrix letter = then(curve.letter(curve.startOf(0), 0, 0), line.transformation);
+  if (!curve.isClosed() && document::standsOnHead(letter)) fit.isOnOtherSide ^= true;
   return fit;
 }
 

@@ -19,6 +19,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/text.h"
@@ -60,17 +61,28 @@ constexpr double firstSize = 254'000;
 /// Posted: the key that asks for a text has been handled.
 constexpr int afterKey = 124;
 
-/// Where on its curve a text begins that was started by a click there.
-void beginAt(document::Draft& draft, document::NodeId text, Point place) {
+/// Lines are drawn either way, but words on them are to be read where they begin, at a click or by
+/// themselves.
+void beginOnCurve(document::Draft& draft, document::NodeId text, std::optional<Point> click) {
   const document::Node& node = *draft.find(text);
   text::Frame frame = document::frameOf(node);
   if (!frame.path || !node.transformation.isInvertible()) return;
-  const text::Curve curve(*frame.path, frame.fit);
-  const double along =
-      curve.nearest(node.transformation.inverted().map(RealPoint(place))) - curve.startOf(0);
-  frame.fit.offset = toUnit(along);
-  frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
+  const auto curve = [&] { return text::Curve(*frame.path, frame.fit); };
+  const auto begin = [&] {
+    return click ? curve().nearest(node.transformation.inverted().map(RealPoint(*click)))
+                 : curve().startOf(0);
+  };
+  const Matrix letter = then(curve().letter(begin(), 0, 0), node.transformation);
+  if (!curve().isClosed() && document::standsOnHead(letter)) frame.fit.isOnOtherSide ^= true;
+  if (click) {
+    frame.fit.offset = toUnit(begin() - curve().startOf(0));
+    frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
+  }
+  // It stays with the nearest device.
+  if (isOnConnector(draft.version(), node))
+    frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, 0);
   document::setFrame(draft, text, std::move(frame));
+  document::settleText(draft, text);
 }
 
 /// The controls show the defaults of the kind that was written last.
@@ -332,11 +344,10 @@ class TextTool : public ToolboxTool {
   void writeOnSelection(CZozivorView& view) {
     const CZozivorDoc& document = *view.GetDocument();
     const document::Node* const only = onlySelected(document);
-    if (only && only->pathType == document::PathType::connector) {
-      return writeAlong(view, document.handle(*only), {});
-    }
-    const Point place = only ? rounded(document.version().box(*only).centre()) : placeInSight(view);
     const TextTarget own = only ? textTargetIn(document, *only) : TextTarget();
+    if (only && !own.shape && canCarryText(*only) && geometry::hasOpenSubpath(*only->path))
+      return writeAlong(view, document.handle(*only), {});
+    const Point place = only ? rounded(document.version().box(*only).centre()) : placeInSight(view);
     if (const WNodeHandle text = own.shape ? textFilling(document, *only) : textAt(view, place)) {
       edit(view, {text});
     } else {
@@ -372,7 +383,7 @@ class TextTool : public ToolboxTool {
         [&](auto& draft, auto text) {
           const document::NodeId curve = shape.GetStaticID();
           document::runAlong(draft, text, curve, firstFit(*draft.find(text), *draft.find(curve)));
-          if (place) beginAt(draft, text, *place);
+          beginOnCurve(draft, text, place);
         });
   }
 

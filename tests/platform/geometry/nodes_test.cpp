@@ -112,6 +112,17 @@ TEST(Nodes, BreakingAndJoiningUndoEachOther) {
   EXPECT_FALSE(joinNodes(path));
 }
 
+TEST(Nodes, MirroredHalvesAreSmoothWhereTheyWereJoined) {
+  Path path;
+  path.moveTo({0, 0});
+  path.curveTo({0, 500}, {500, 1000}, {1000, 1000});
+  path.moveTo({2000, 0});
+  path.curveTo({2000, 500}, {1500, 1000}, {1000, 1000});
+  choose(path, {3, 7});
+  ASSERT_TRUE(joinNodes(path));
+  EXPECT_EQ(path.types[3].joint(), Joint::smooth);
+}
+
 TEST(Nodes, EndsOfTwoSubpathsMeetWhicheverWayTheyRun) {
   struct Case {
     std::size_t first, second;

@@ -113,6 +113,16 @@ End With)"),
             "");
 }
 
+TEST_F(FilesTest, RoundLinesComeBackWithoutCorners) {
+  EXPECT_EQ(answerIn(R"(Dim n
+ActiveLayer.CreateEllipse 0, 40, 40, 0
+ActiveDocument.Export %round.svg%, kvtSVG
+For Each n In OpenDocument(%round.svg%).ActivePage.Shapes(1).Curve.Nodes
+Answer = Answer & n.Type
+Next)"),
+            "1111");
+}
+
 TEST_F(FilesTest, PatternsKnowTheirFiles) {
   std::ofstream(path("tile.svg")) << "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>"
                                      "<rect width='5' height='5'/></svg>";

@@ -1,6 +1,8 @@
 // Lines drawn by hand, by clicks and node by node.
 #include <gmock/gmock.h>
 
+#include <numbers>
+
 #include "application/Status.h"
 #include "document/preferences/WPrefsApp.h"
 #include "geometry/Subpaths.h"
@@ -161,6 +163,28 @@ TEST_F(CurveTools, TheHandsLineIsTheSmootherTheMoreTheBarSays) {
   };
   EXPECT_LT(2 * nodesWith(100), nodesWith(0));
   EXPECT_EQ(hand.objects().size(), 0u);
+}
+
+TEST_F(CurveTools, RoundLinesGetNoCornersWhereTheyArePulled) {
+  const auto corners = [&] {
+    return std::ranges::count_if(path().types, [](geometry::NodeType type) {
+      return type.isNode() && type.joint() == geometry::Joint::cusp;
+    });
+  };
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.press(at(30, 0));
+  for (int i = 1; i <= 60; ++i)
+    hand.move(
+        at(30 * std::cos(i * std::numbers::pi / 30), 30 * std::sin(i * std::numbers::pi / 30)));
+  hand.release(at(30, 0));
+  EXPECT_EQ(corners(), 0);
+  ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::ellipseTool));
+  hand.drag(at(-30, -30), at(30, 30));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  EXPECT_EQ(corners(), 0);
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  hand.drag(at(-50, 10), at(50, 10));
+  EXPECT_EQ(corners(), 2) << "where it was cut";
 }
 
 TEST_F(CurveTools, BezierNodesAreSetTakenBackAndMeasured) {

@@ -902,7 +902,7 @@ namespace {
 bool canBeRead(const document::Node& text) {
   const Matrix letter =
       then(text.details->layout->contents(0).glyphs.front().matrix, text.transformation);
-  return letter.a > 0 && letter.determinant() > 0;
+  return document::runsForward(letter) && letter.determinant() > 0;
 }
 
 }  // namespace
@@ -932,6 +932,70 @@ TEST_F(LineTools, WordsOnAConnectorCanBeReadWhereverItLeads) {
   ASSERT_TRUE(program.command(cmd::textOnOtherSideOfPath));
   ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 5)));
   EXPECT_FALSE(areRead()) << "somebody wants it so";
+}
+
+TEST_F(LineTools, WordsCanBeReadOnEachPieceOfAnAngledConnector) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(20, 40), at(80, -10));
+  ASSERT_EQ(hand.nodesOf(1).size(), 4u);
+  const auto write = [&](Point place, const char* words) {
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(place);
+    test_input::type(program.view(), words);
+    EXPECT_TRUE(canBeRead(*hand.objects().back()));
+  };
+  write(at(35, 40), "Pump with its motor");
+  EXPECT_LT(hand.boxOf(2).top, 40 * mm) << "longer than the first piece";
+
+  write(at(25, 40), "Pump");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::Node& words = *hand.objects().at(3);
+  const Point foot = rounded(words.transformation.map(words.details->layout->caretLine({0})->base));
+  const Point beside{hand.nodesOf(1)[1].x + 10 * mm, 10 * mm};
+  hand.drag(foot, beside);
+  EXPECT_TRUE(canBeRead(*hand.objects().at(3)));
+  EXPECT_NEAR(hand.boxOf(3).right, beside.x, 2 * mm) << "where it was let go";
+}
+
+TEST_F(LineTools, WordsCanBeReadOnALineThatWasDrawnToTheLeft) {
+  enum class Way { click, key, laidOnIt };
+  for (const Way way : {Way::click, Way::key, Way::laidOnIt}) {
+    const WNodeHandle line = drawn({{cmd::freehandTool, at(60, 40), at(0, 40)}}).front();
+    ASSERT_TRUE(program.command(cmd::textTool));
+    if (way == Way::key) {
+      hand.key(VK_RETURN, {.control = true});
+    } else {
+      hand.click(at(20, way == Way::click ? 40 : 70));
+    }
+    test_input::type(program.view(), "Pump");
+    const WNodeHandle words = program.document().handle(*hand.objects().back());
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    selection::choose(program.document(), {line, words});
+    if (way == Way::laidOnIt) ASSERT_TRUE(program.command(cmd::fitTextToPath));
+    EXPECT_TRUE(isFittedText(words) && canBeRead(*hand.objects().back())) << int(way);
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(LineTools, WordsStayOnTheirConnectorAndWithTheNearestDevice) {
+  const WNodeHandle device = drawn({{cmd::rectangleTool, at(100, -10), at(120, 10)}}).front();
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 0), at(100, 0));
+  for (const int place : {10, 60, 90}) {
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(at(place, 0));
+    test_input::type(program.view(), "L1");
+  }
+  const Rect first = hand.boxOf(3), last = hand.boxOf(5);
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(40, 0)));
+  EXPECT_EQ(hand.boxOf(3), first);
+  EXPECT_NEAR(hand.boxOf(5).left, last.left + 40 * mm, 2);
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(-130, 0)));
+  for (const int words : {3, 4, 5}) {
+    EXPECT_GE(hand.boxOf(words).left, 0);
+    EXPECT_LE(hand.boxOf(words).right, 10 * mm);
+  }
 }
 
 TEST_F(LineTools, WordsOnAConnectorDontRunRoundItsCorners) {

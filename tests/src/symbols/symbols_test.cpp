@@ -1,6 +1,8 @@
 // Symbols as the user makes, places and changes them.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
@@ -162,6 +164,19 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   std::filesystem::remove(path);
   user.answers("Screws.nsl", IDOK);
   panel.SendMessage(WM_COMMAND, {dialogs::Symbols::source, CBN_SELCHANGE});
+}
+
+TEST_F(SymbolsInUse, ThoseThatArePlacedByAButtonDontHideEachOther) {
+  ASSERT_TRUE(program.command(cmd::symbols));
+  program.settle();
+  CWnd& panel = *program.frame().dockerWindow("49162cf5-ed18-4760-acb4-bae5b8eb29c6"_guid);
+  panel.GetDlgItem<CListCtrl>(dialogs::Symbols::list)->SelectItem(0);
+  for (int i = 0; i < 3; ++i) panel.SendMessage(WM_COMMAND, dialogs::Symbols::insert);
+  std::set<std::int32_t> places;
+  for (std::size_t i = 0; i < hand.objects().size(); ++i) places.insert(hand.boxOf(i).left);
+  EXPECT_EQ(places.size(), 4u);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.objects().size(), 3u);
 }
 
 TEST_F(SymbolsInUse, ALibraryThatDoesNotAnswerHoldsNobodyUp) {

@@ -164,6 +164,7 @@ Path eachSubpath(const Path& path, void (*change)(Path&)) {
 NodeId convertText(Draft& draft, NodeId text, std::vector<Letters> looks) {
   if (looks.empty()) return noNode;
   const auto become = [&](NodeId id, Letters& letters) {
+    findJoints(letters.path);
     setPath(draft, id, std::move(letters.path));
     draft.link(id, {});
     draft.change(id, [&](Node& node) {
@@ -251,6 +252,7 @@ Result convertToCurves(Work& work) {
     if (isCurve && !isBent) continue;
     Path path = pathOf(object);
     if (path.isEmpty()) continue;
+    findJoints(path);
     setPath(work.draft, id, std::move(path));
     changed = true;
   }

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/apart/Archive.h"
+#include "geometry/Nodes.h"
 #include "raster/Builder.h"
 
 namespace foreign::apart {
@@ -52,7 +53,11 @@ template <class Archive>
 void carry(Archive& archive, geometry::Path& path) {
   carryRow(archive, path.points);
   carryRow(archive, path.types);
-  if constexpr (!Archive::isPacking) archive.expect(path.isWellFormed());
+  if constexpr (!Archive::isPacking) {
+    const bool isWhole = path.isWellFormed();
+    archive.expect(isWhole);
+    if (isWhole) findJoints(path);
+  }
 }
 
 template <class Archive>
