@@ -156,7 +156,7 @@ End Function
 Private Sub CountAssemblies(ByVal shapes As ShapeRange, ByVal times As Collection)
   Dim s As Shape, part As Variant, number As Variant, before As Double
   For Each s In shapes
-    If s.Type = kvtGroupShape Or s.Type = kvtSymbolShape Then
+    If s.Type = kvtGroupShape Or s.Type = kvtSymbolShape Or Not s.Insetra Is Nothing Then
       number = OwnQuantity(s)
       If Not IsEmpty(number) And IsNumeric(number) Then
         For Each part In PartsAmong(s.Shapes.FindShapes)

@@ -632,6 +632,15 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
               "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
               ".Text, vbTab, \"|\")",
        "1|S1||5|"},
+      // So it is with a detail that is cut out by a circle.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 20, 40, 0)\n"
+              "s.ObjectData(\"Part number\") = \"S1\"\n"
+              "s.Duplicate(100).AddToInsetra ActiveLayer.CreateEllipse(110, 25, 140, 5)\n"
+              "ActivePage.Shapes(1).ObjectData(\"Quantity\") = 0\nListParts\n"
+              "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
+              ".Text, vbTab, \"|\")",
+       "1|S1||1|"},
       // There are four of an assembly whose parts tell how many are in it, also where groups show
       // the sum of these.
       {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
