@@ -646,6 +646,7 @@ static Link heldOnEnd(const Version& before, const Node& follower, const Link& o
   const Node& body = *bodyOf(version, *version.find(piece));
   if (const Node* const lid = lidOf(version, body)) return on(lid->id);
   Link held = on(piece);
+  if (partOfDepth(version, *version.find(piece), there) == 1) return held;
   double nearest = follower.pathType == PathType::dimension ? HUGE_VAL : 0;
   for (const NodeId id : partsOf(version, body.id)) {
     const Node& side = *version.find(id);
