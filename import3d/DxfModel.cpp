@@ -1,4 +1,6 @@
 // The faces and meshes of DXF files.
+#include <BRep_Builder.hxx>
+#include <TopoDS_Compound.hxx>
 #include <algorithm>
 #include <gp_Ax3.hxx>
 #include <gp_GTrsf.hxx>
@@ -92,14 +94,22 @@ class Reader {
     facets.add(corners);
   }
 
+  /// Leaves, cables and the like would be thousands of parts: what is no body stays together.
   void add(std::string_view layer, const Facets& facets) {
     gp_Trsf back;
     if (start_) back.SetTranslation(*start_);
-    for (Solid& solid : solidsOf(facets.shape())) {
-      solid.name = layer;
-      solid.shape.Move(back);
-      model_.push_back(std::move(solid));
+    const auto addPart = [&](const TopoDS_Shape& shape) {
+      model_.push_back({std::string(layer), shape.Moved(back)});
+    };
+    TopoDS_Compound open;
+    BRep_Builder().MakeCompound(open);
+    for (const Solid& piece : solidsOf(facets.shape())) {
+      if (piece.shape.ShapeType() == TopAbs_SOLID)
+        addPart(piece.shape);
+      else
+        BRep_Builder().Add(open, piece.shape);
     }
+    if (open.NbChildren() > 0) addPart(open);
   }
 
   void readPolyline(const Entity& entity, std::span<const Entity> vertices, const gp_GTrsf& toModel,

@@ -32,8 +32,9 @@ Outcome<Model> readDxf(const std::filesystem::path& path, Unit unit);
 
 /// Takes a shape apart. What belongs to no solid comes last, each connected piece by itself.
 Model solidsOf(const TopoDS_Shape& shape);
-/// Solids made of loose faces that have edges in common, or only parts of edges.
+/// What loose faces must have in common to belong together.
 enum class Seams { wholeEdges, partsOfEdges };
+/// Solids made of such faces.
 Model sewn(const TopoDS_Shape& faces, Seams seams);
 /// For numbers that count something else than the file says. `stored` is the length of the file's
 /// own unit, in millimetres.

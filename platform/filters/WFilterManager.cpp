@@ -8,6 +8,18 @@
 #include "filters/PluginFilter.h"
 #include "filters/exchange/DrawingFilter.h"
 
+namespace {
+
+/// 3D models that are written as text. Their numbers would fill hundreds of pages.
+bool isNoTextToRead(const std::filesystem::path& path) {
+  constexpr const char* endings[] = {".stl", ".obj", ".ply", ".wrl", ".sat"};
+  return std::ranges::any_of(endings, [ending = path.extension().string()](const char* each) {
+    return equalsIgnoringCase(each, ending);
+  });
+}
+
+}  // namespace
+
 WFilterManager::WFilterManager() {
   using raster::FileFormat;
   filters_.push_back(std::make_unique<filters::NativeFilter>());
@@ -55,6 +67,7 @@ const filters::Filter* WFilterManager::AutosenseFile(const std::filesystem::path
     if (!filter->format().canRead || !filter->recognises(*file)) continue;
     // Nearly everything passes for text, also a light picture of a plug-in's format, and what is
     // broken.
+    if (filter->format().isText && isNoTextToRead(path)) return nullptr;
     const filters::Filter* const named = filter->format().isText ? ofName(path) : nullptr;
     if (!named || named->format().isText) return filter.get();
     // Drawings may begin with long remarks; their readers look at all of it.

@@ -210,19 +210,20 @@ TEST_F(Import3d, TellsTheBlocksOnALayerApartAlsoWhereTheyTouch) {
     }
     return entity;
   };
-  for (const bool touches : {true, false}) {
-    std::string first, second, both;
-    for (int i = 0; i < 6; ++i) {
-      first += face(i, 0), second += face(i, touches ? 20 : 50);
-      both += face(i, 0) + face(i, 50);
-    }
-    const Drawn blocks =
-        drawn({.files = {written("blocks.dxf", "0\nSECTION\n2\nENTITIES\n" +
-                                                   (touches ? first + second : both) +
-                                                   "0\nENDSEC\n0\nEOF\n")},
-               .view = View::along(CDrawingProfile(), Side::front)});
-    EXPECT_EQ(blocks.lines.groups.size(), 2u) << touches;
+  const auto partsIn = [&](const std::string& entities) {
+    const auto model = import3d::readModel(
+        written("blocks.dxf", "0\nSECTION\n2\nENTITIES\n" + entities + "0\nENDSEC\n0\nEOF\n"),
+        import3d::Unit::asStored);
+    return model ? model->size() : 0;
+  };
+  std::string first, second, mixed;
+  for (int i = 0; i < 6; ++i) {
+    first += face(i, 0), second += face(i, 20);
+    mixed += face(i, 0) + face(i, 50);
   }
+  EXPECT_EQ(partsIn(first + second), 2u);
+  EXPECT_EQ(partsIn(mixed), 2u);
+  EXPECT_EQ(partsIn(face(1, 0) + face(1, 50)), 1u) << "leaves of a tree, say";
 }
 
 TEST_F(Import3d, LeavesFrozenLayersOut) {

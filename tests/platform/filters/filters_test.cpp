@@ -70,6 +70,9 @@ TEST_F(Filters, KnowFilesByTheirContentAndEmptyOnesByTheirName) {
   EXPECT_EQ(sensed(), 1347);
   ASSERT_TRUE(replaceFile(path_, "\x7F\x45\x01\x02"));
   EXPECT_EQ(sensed(), 0);
+  path_ = folder_.path() / "part.STL";
+  ASSERT_TRUE(replaceFile(path_, "solid part\nfacet normal 0 0 1\n"));
+  EXPECT_EQ(sensed(), 0);
   path_ = folder_.path() / "Empty.PNG";
   ASSERT_TRUE(replaceFile(path_, ""));
   EXPECT_EQ(sensed(), 802);
