@@ -111,18 +111,25 @@ Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft
   return placeObjects(document, arrive).result();
 }
 
-/// What was cut and pasted in one frame is still seen in all others, if it was.
-Result comeBack(WVGDoc& document, const ZAdadSrvrItem& item, const Objects& pasted) {
-  const document::Version &before = item.version(), &now = document.version();
-  if (!item.wasCut() || before.data().shownFrames.active != now.data().shownFrames.active)
+/// What was cut and pasted in one frame is seen when it was, also in all others. `come` is the
+/// drawing in which the objects had just arrived.
+Result comeBack(WVGDoc& document, const ZAdadSrvrItem& item, const document::Version& come,
+                const Objects& pasted) {
+  const document::Version& now = document.version();
+  if (!item.wasCut() || item.version().data().shownFrames.active != now.data().shownFrames.active)
     return {};
-  Objects always;
-  for (std::size_t i = 0; i < pasted.size(); ++i)
-    if (timeLineOf(*now.find(pasted[i])) && !timeLineOf(*before.find(item.objects()[i])))
-      always.push_back(pasted[i]);
-  if (always.empty()) return {};
-  return changeEach({document, document.handles(always)}, document::Operation::timeLine,
-                    [](Draft& draft, NodeId id) { setTimeLine(draft, id, std::nullopt); });
+  Objects timed;
+  for (const NodeId id : pasted) {
+    forEachWithin(come, *come.find(id), [&](const document::Node& node) {
+      const document::Node* const here = now.find(node.id);
+      if (here && timeLineOf(*here) != timeLineOf(node)) timed.push_back(node.id);
+    });
+  }
+  if (timed.empty()) return {};
+  return changeDrawing(document, document::Operation::timeLine, [&](Draft& draft) {
+    for (const NodeId id : timed) setTimeLine(draft, id, timeLineOf(*come.find(id)));
+    return Result();
+  });
 }
 
 /// Two drawings may both have gone on with a symbol that they share.
@@ -432,18 +439,20 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   if (own && format.kind == Kind::native) {
     const ZAdadSrvrItem& item = **own;
     Objects inserted;
+    document::Version come = document.version();
     const auto put = [&](Draft& draft) {
       auto objects = insertObjects(draft, item.version(), item.objects());
       if (objects && item.isOf(document)) {
         followPlaces(draft, *objects, item.version());
         followMasters(draft, *objects, item.version(), item.objects(), item.wasCut());
         inserted = *objects;
+        come = draft.version();
       }
       return objects;
     };
     const Result pasted = document::allOrNothing(document, [&] {
       const Result done = insertNative(document, put, item.paper(), item.plane(), drop);
-      return done ? comeBack(document, item, inserted) : done;
+      return done ? comeBack(document, item, come, inserted) : done;
     });
     if (pasted && !item.isOf(document))
       tellOfOwnSymbols(document.version(), item.version(), item.objects());

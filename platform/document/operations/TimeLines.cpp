@@ -507,8 +507,14 @@ void beginAnew(Draft& draft, const std::vector<NodeId>& nodes, int frame) {
   const Node* const page = version.pageOf(*version.find(nodes.front()));
   const int now = operations::frameToComeIn(version, page, nodes);
   if (now == frame) return;
+  std::vector<NodeId> timed = nodes;
+  // The frames of a symbol count from where it comes.
+  std::erase_if(timed, [&](NodeId id) {
+    const Node& node = *version.find(id);
+    return definitionOf(node) != noNode && !timeLineOf(node);
+  });
   int first = mostFrames, begun = 0;
-  for (const NodeId node : nodes) {
+  for (const NodeId node : timed) {
     for (const NodeId id : withAllWithin(version, node)) {
       const auto times = timeLineOf(*version.find(id));
       if (!times) continue;
@@ -518,7 +524,7 @@ void beginAnew(Draft& draft, const std::vector<NodeId>& nodes, int frame) {
     }
   }
   const int shift = std::max(now - (begun > 0 ? begun : frame), 1 - first);
-  for (const NodeId node : nodes) shiftOwnTimes(draft, node, shift);
+  for (const NodeId node : timed) shiftOwnTimes(draft, node, shift);
 }
 
 }  // namespace document

@@ -254,13 +254,14 @@ void followKeyFrames(Draft& draft, const std::vector<NodeId>& lines) {
 void followWhenDrawn(Draft& draft, const std::vector<NodeId>& lines) {
   const int now = draft.version().data().shownFrames.active;
   for (const NodeId id : lines) {
-    if (!draft.find(id)) continue;
+    // Clones and symbols are no lines, though they follow others, too.
+    if (!draft.find(id) || !isTiedLine(*draft.find(id))) continue;
     const Node& line = *draft.find(id);
     if (isKeyFrame(draft.version(), line)) {
       followKeyFrames(draft, {id});
       continue;
     }
-    if (!isTiedLine(line) || keyFrameAround(draft.version(), line.parent)) continue;
+    if (keyFrameAround(draft.version(), line.parent)) continue;
     const std::vector<Link> drawn = line.details->links.to;
     const std::map<int, Wanted> wanted = wantedFor(draft.version(), drawn);
     const auto next = wanted.upper_bound(now);

@@ -7,6 +7,7 @@
 #include "document/KeyFrames.h"
 #include "document/Paper.h"
 #include "document/TextFrames.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
@@ -182,7 +183,12 @@ TEST_F(Timeline, WhatIsJoinedIsSeenAsLongAsAnyOfIt) {
   select({boss});
   drawing().SetActiveFrame(20);
   ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  const document::NodeId cover = draw();
+  const auto group = LogGroup({drawing(), drawing().handles({boss, cover})});
+  ASSERT_TRUE(group);
   IDrawShapingData weld;
+  EXPECT_FALSE(LogWeld({drawing(), {drawing().handle(housing), *group}}, weld));
+  ASSERT_TRUE(program->command(cmd::undo));
   EXPECT_FALSE(LogWeld({drawing(), drawing().handles({housing, boss})}, weld));
 }
 

@@ -335,9 +335,10 @@ NodeId addWhole(Work& work, NodeId node, NodeId shape, NodeId place, Path path) 
 /// A key frame that was joined to what other frames show, too, would be seen there with all steps
 /// that led to it.
 bool joinsKeyFrames(const Work& work) {
-  return work.nodes.size() > 1 && std::ranges::any_of(work.nodes, [&](NodeId id) {
-           return isKeyFrame(work.version(), work.node(id));
-         });
+  const auto isOne = [&](const Node& node) { return isKeyFrame(work.version(), node); };
+  if (work.nodes.size() == 1 && isOne(work.node(work.nodes.front()))) return false;
+  return std::ranges::any_of(everythingIn(work.version(), work.nodes),
+                             [&](const Node* node) { return isOne(*node); });
 }
 
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
