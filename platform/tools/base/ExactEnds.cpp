@@ -687,6 +687,7 @@ void layOnMeasured(const document::Version& now, double pixel, std::span<End> en
     if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within)) {
       layOnRoundCorners(version, pointed, within);
       isGap = layOnRoundSides(version, kind, ends, pointed, within);
+      layOnRims(version, kind, ends);
     }
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
     layAcrossCircle(version, dimension(), ends, 2 * within);

@@ -1111,6 +1111,24 @@ TEST_F(Technical, ThePartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickThey
   }
 }
 
+TEST_F(Technical, ALengthAlongAShaftStandsBesideThatWhereverTheRimsOfItsPiecesAreClicked) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-60, -110), at(130, 60));
+  for (const auto& [right, radius, length] : {std::tuple(0, 18, 10), {65, 16, 4}}) {
+    disc(EDrawingPlane::zy, inSpace(right, 0, 0), radius);
+    pullUp(inSpace(length, 0, 0));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::horizontalDimensionTool, "55"), {cmd::slantedDimensionTool, "60.04"}}) {
+    // Below the axis and before it.
+    EXPECT_EQ(measured(tool, {}, {inSpace(10, 0, -18), inSpace(65, -16, 0), inSpace(40, 0, -40)}),
+              figure);
+    const Rect seen = version.box(*version.find(program.document().selection().first()));
+    EXPECT_LT(std::max(seen.width(), seen.height()), 80 * mm) << figure;
+  }
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
