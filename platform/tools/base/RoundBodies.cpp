@@ -155,6 +155,19 @@ std::optional<RoundSide> roundSideOf(const document::Version& version, const End
   return std::nullopt;
 }
 
+/// The rim of what covers a rod from there on, if it lies about the axis of that, as a gear does.
+std::optional<HeldRim> shoulderAt(const document::Version& version, const RoundSide& side,
+                                  const End& end) {
+  const document::Node& rod = side.piece.shape;
+  for (const Piece& piece : piecesAround(version, end.place, document::samePlace)) {
+    if (piece.shape.id == rod.id || !isAlong(piece.depth, side.piece.depth)) continue;
+    for (const HeldRim& rim :
+         rimsAt(version, piece.shape, document::snapIndex::none, RealPoint(end.place)))
+      if (isAlong(rim.middle - side.rim.middle, side.piece.depth)) return rim;
+  }
+  return std::nullopt;
+}
+
 /// Whether a body lies between two ends, and nothing else.
 bool isBetween(const document::Version& version, const RoundSide& side, const End& end,
                const End& other, double within) {
@@ -303,6 +316,12 @@ bool layOnRoundSides(const document::Version& version, document::DimensionRecipe
     const bool isAcross = kind == Kind::slanted ? end.point == document::snapIndex::none &&
                                                       isBetween(version, *side, end, other, within)
                                                 : !(kind == Kind::horizontal ? isAlongX : isAlongY);
+    const auto shoulder = isAcross ? std::nullopt : shoulderAt(version, *side, end);
+    if (shoulder) {
+      end = {rounded(outermost + (shoulder->middle - side->rim.middle)), shoulder->part};
+      end.isFoot = true;
+      continue;
+    }
     const RealPoint along = isAcross ? wayToTop(version, side->piece.shape) : side->along;
     const document::Node& shape = side->piece.shape;
     const document::Node* const lid = lidOf(version, *bodyOf(version, shape));

@@ -1129,6 +1129,34 @@ TEST_F(Technical, ALengthAlongAShaftStandsBesideThatWhereverTheRimsOfItsPiecesAr
   }
 }
 
+/// Its line is seen to end at their outlines.
+TEST_F(Technical, AShaftIsMeasuredToTheBoredGearThatCoversTheRestOfIt) {
+  lookWithoutGrid(at(-70, -70), at(70, 70));
+  const double edge = 5 * std::sqrt(0.5);
+  for (const int length : {40, 80}) {
+    disc(EDrawingPlane::zy, {}, 5);
+    pullUp(inSpace(length, 0, 0));
+    disc(EDrawingPlane::zy, inSpace(40, 0, 0), 12);
+    const document::NodeId gear = program.document().selection().first();
+    disc(EDrawingPlane::zy, inSpace(40, 0, 0), 5);
+    tools::selectOnly(program.document(), {gear, program.document().selection().first()});
+    program.settle();
+    ASSERT_TRUE(program.command(cmd::combine));
+    pullUp(inSpace(20, 0, 0));
+    for (const UINT plane : {cmd::planeXY, cmd::planeXZ})
+      for (const UINT tool : {cmd::horizontalDimensionTool, cmd::slantedDimensionTool})
+        for (const double side : {edge, -edge}) {
+          ASSERT_TRUE(program.command(plane));
+          EXPECT_EQ(measured(tool, {},
+                             {inSpace(0, side, side), inSpace(32.29, side, side),
+                              inSpace(16, 5 * side, 5 * side)}),
+                    "40")
+              << length;
+        }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
