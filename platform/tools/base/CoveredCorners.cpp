@@ -30,15 +30,22 @@ std::optional<RealPoint> endOfSide(const document::Node& part, RealPoint corner,
   return std::nullopt;
 }
 
+using Blocks = std::vector<document::BuiltBody::Block>;
+
+/// A ring that lies on its side, or a plate that is bored for a shaft, is whole for that: it ends
+/// in the bore.
+Blocks blocksAround(const document::BuiltBody& shaft, const document::BuiltBody& cover) {
+  const bool isWhole = cover.levelOfAxis() || (cover.hasFront() && cover.levelInBore(shaft));
+  return isWhole ? Blocks{{cover.foot(), 0, cover.height()}} : cover.blocks();
+}
+
 /// Whether a place so high above the foot of a body lies on that, or on a side of it.
-bool touches(document::Standing& standing, RealPoint place, double above,
-             const document::Node& shape) {
+bool touches(document::Standing& standing, RealPoint place, double above, const Blocks& blocks) {
   const geometry::Path below = document::areaAround(place - standing.way(above));
-  return std::ranges::any_of(
-      standing.built(shape).blocks(), [&](const document::BuiltBody::Block& block) {
-        return above > block.low - document::touching && above < block.high + document::touching &&
-               document::covers(block.foot, below);
-      });
+  return std::ranges::any_of(blocks, [&](const document::BuiltBody::Block& block) {
+    return above > block.low - document::touching && above < block.high + document::touching &&
+           document::covers(block.foot, below);
+  });
 }
 
 /// How high above the foot of a body a place can lie that touches a side of it.
@@ -75,9 +82,11 @@ std::optional<RealPoint> coveredEnd(const document::Version& version, const docu
     const bool isKnown = to.carrier || foot.carrier || to.base == foot.base;
     const std::vector<double> levels =
         isKnown ? std::vector{to.level - foot.level} : levelsBeside(*standing, *end, shape);
+    const Blocks blocks =
+        blocksAround(standing->built(document::shapeOfBody(version, part)), standing->built(shape));
     return std::ranges::any_of(levels, [&](double above) {
-      return touches(*standing, *end, above, shape) &&
-             !touches(*standing, amid, above + higher, shape);
+      return touches(*standing, *end, above, blocks) &&
+             !touches(*standing, amid, above + higher, blocks);
     });
   };
   return std::ranges::any_of(partsAt(version, rounded(place)), endsAt) ? end : std::nullopt;

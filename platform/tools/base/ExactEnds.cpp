@@ -86,6 +86,8 @@ std::optional<Point> placeOnSide(const document::Version& version, const End& en
                                  const End& other) {
   using document::snapIndex::none;
   if (!end.isTiedIn(version) || end.pointApart.value_or(none) != none) return std::nullopt;
+  // Around something round it was laid where that is measured.
+  if (end.isFoot && !end.pointApart) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
@@ -694,6 +696,7 @@ void layOnMeasured(const document::Version& now, double pixel, std::span<End> en
     if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within)) {
       layOnRoundCorners(version, pointed, within);
       isGap = layOnRoundSides(version, kind, ends, pointed, within);
+      layOnRims(version, kind, ends);
     }
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
     layAcrossCircle(version, dimension(), ends, 2 * within);

@@ -155,6 +155,19 @@ std::optional<RoundSide> roundSideOf(const document::Version& version, const End
   return std::nullopt;
 }
 
+/// The rim of what covers a rod from there on, if it lies about the axis of that, as a gear does.
+std::optional<HeldRim> shoulderAt(const document::Version& version, const RoundSide& side,
+                                  const End& end) {
+  const document::Node& rod = side.piece.shape;
+  for (const Piece& piece : piecesAround(version, end.place, document::samePlace)) {
+    if (piece.shape.id == rod.id || !isAlong(piece.depth, side.piece.depth)) continue;
+    for (const HeldRim& rim :
+         rimsAt(version, piece.shape, document::snapIndex::none, RealPoint(end.place)))
+      if (isAlong(rim.middle - side.rim.middle, side.piece.depth)) return rim;
+  }
+  return std::nullopt;
+}
+
 /// Whether a body lies between two ends, and nothing else.
 bool isBetween(const document::Version& version, const RoundSide& side, const End& end,
                const End& other, double within) {
@@ -200,6 +213,43 @@ bool layBetweenColumns(const document::Version& version, const Matrix& plane, st
 }
 
 }  // namespace
+
+std::vector<HeldRim> rimsAt(const document::Version& version, const document::Node& part, int point,
+                            RealPoint place) {
+  const document::Node& shape = document::shapeOfBody(version, part);
+  const document::Node* const body = bodyOf(version, shape);
+  const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
+  const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+  std::vector<RealPoint> ways{{}};
+  if (body && isLid(version, part))
+    ways = {depth};
+  else if (body && (&part != &shape || point == document::snapIndex::none))
+    ways.push_back(depth);
+  std::vector<HeldRim> rims;
+  for (const geometry::Segment& side : sidesOf(shape)) {
+    if (side.isLine) continue;
+    for (const RealPoint way : ways) {
+      const RealPoint there = place - way;
+      if (!side.hull().grown(document::samePlace).contains(there) ||
+          !document::isSamePlace(side.nearest(there).point, there))
+        continue;
+      auto rim = document::rimOf(side);
+      if (!rim || !rim->hasMiddle) continue;
+      rim->middle = rim->middle + way;
+      rims.push_back({*rim, lid && way != RealPoint() ? lid->id : shape.id});
+    }
+  }
+  return rims;
+}
+
+std::optional<HeldRim> rimRightAcross(const std::vector<HeldRim>& rims, RealPoint place,
+                                      const Matrix& plane, RealPoint across) {
+  const Matrix flat = plane.inverted();
+  std::optional<HeldRim> found;
+  for (const HeldRim& rim : rims)
+    if (rim.isCircleIn(flat) && (!found || isAlong(place - rim.middle, across))) found = rim;
+  return found;
+}
 
 bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
   const End first = ends.front(), last = ends.back();
@@ -266,6 +316,12 @@ bool layOnRoundSides(const document::Version& version, document::DimensionRecipe
     const bool isAcross = kind == Kind::slanted ? end.point == document::snapIndex::none &&
                                                       isBetween(version, *side, end, other, within)
                                                 : !(kind == Kind::horizontal ? isAlongX : isAlongY);
+    const auto shoulder = isAcross ? std::nullopt : shoulderAt(version, *side, end);
+    if (shoulder) {
+      end = {rounded(outermost + (shoulder->middle - side->rim.middle)), shoulder->part};
+      end.isFoot = true;
+      continue;
+    }
     const RealPoint along = isAcross ? wayToTop(version, side->piece.shape) : side->along;
     const document::Node& shape = side->piece.shape;
     const document::Node* const lid = lidOf(version, *bodyOf(version, shape));
@@ -274,6 +330,40 @@ bool layOnRoundSides(const document::Version& version, document::DimensionRecipe
     end.isFoot = true;
   }
   return false;
+}
+
+void layOnRims(const document::Version& version, document::DimensionRecipe::Kind kind,
+               std::span<End> ends) {
+  using Kind = document::DimensionRecipe::Kind;
+  const bool isTied = ends.front().isTiedIn(version) && ends.back().isTiedIn(version);
+  if (!isTied || (kind != Kind::horizontal && kind != Kind::vertical)) return;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix plane = profile.matrixOf(planeInUse(version));
+  const RealPoint x = plane.mapVector({1, 0}), y = plane.mapVector({0, 1});
+  const auto [axis, across] = kind == Kind::horizontal ? std::pair(x, y) : std::pair(y, x);
+  const auto rimOn = [&, axis = axis, across = across](const End& end, const Matrix& face) {
+    const document::Node& part = *version.find(end.object);
+    const RealPoint place(end.place);
+    return bodyOf(version, part) && isAlong(wayToFarEnd(version, shapeOfBody(version, part)), axis)
+               ? rimRightAcross(rimsAt(version, part, end.point, place), place, face, across)
+               : std::nullopt;
+  };
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix face = profile.matrixOf(each);
+    const auto first = rimOn(ends.front(), face), last = rimOn(ends.back(), face);
+    const RealPoint along = first && last ? last->middle - first->middle : RealPoint();
+    if (document::isSamePlace(along, {}) || !isAlong(along, axis)) continue;
+    const RealPoint aside = RealPoint(ends.back().place) - ends.front().place - along;
+    if (document::isSamePlace(aside, {}) || isAlong(aside, across)) return;
+    for (const auto& [end, rim] : {std::pair(&ends.front(), &*first), {&ends.back(), &*last}}) {
+      const bool isBehind = cross(axis, end->place - rim->middle) * cross(axis, across) < 0;
+      const Point outermost = rounded(rim->towards(isBehind ? across * -1 : across));
+      const End there = endOn(version, *version.find(rim->part), {outermost});
+      *end = there.isTied() ? there : End{outermost, rim->part};
+      end->isFoot = true;
+    }
+    return;
+  }
 }
 
 }  // namespace tools

@@ -1,12 +1,29 @@
 // Where extruded bodies with round corners are measured.
 #pragma once
 
+#include <optional>
 #include <span>
+#include <vector>
 
 #include "document/Recipe.h"
+#include "document/snapping/Rims.h"
 #include "tools/base/Ties.h"
 
 namespace tools {
+
+/// A circle at an end of a body, and what of the body has it.
+struct HeldRim : document::Rim {
+  document::NodeId part;
+};
+
+/// Those on which a place lies: at the end of a body of which it holds a point, or at either one,
+/// as at the shoulder of a shaft. Of free lines an edge may meet them there.
+std::vector<HeldRim> rimsAt(const document::Version& version, const document::Node& part, int point,
+                            RealPoint place);
+/// The one that is a circle on a plane. In isometry the rims of both ends of a bush as long as its
+/// radius meet there: it is rather the one right `across`.
+std::optional<HeldRim> rimRightAcross(const std::vector<HeldRim>& rims, RealPoint place,
+                                      const Matrix& plane, RealPoint across);
 
 /// Such a body is as high as the line is long along which it is seen to end. Both ends of a length
 /// that lie so near to those of one are meant to be there: small round corners have other points
@@ -24,5 +41,11 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
 /// columns now, which is as wide wherever these end.
 bool layOnRoundSides(const document::Version& version, document::DimensionRecipe::Kind kind,
                      std::span<End> ends, std::span<End> pointed, double within);
+
+/// Who measures how far the ends of two pieces of a shaft lie apart may click on different sides of
+/// their rims. There they are laid on the plane on which he measures: the lines that lead from
+/// other places to the dimension could be as long as the page.
+void layOnRims(const document::Version& version, document::DimensionRecipe::Kind kind,
+               std::span<End> ends);
 
 }  // namespace tools

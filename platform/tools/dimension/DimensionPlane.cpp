@@ -12,6 +12,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
 #include "geometry/Subpaths.h"
+#include "tools/base/RoundBodies.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionLines.h"
@@ -36,34 +37,6 @@ std::vector<const Node*> measuredAt(const document::Version& version, const Node
   return drawn;
 }
 
-/// The circles on which a place lies: at the end of a body of which it holds a point, or at either
-/// one, as at the shoulder of a shaft. Of free lines an edge may meet them there.
-std::vector<document::Rim> rimsAt(const document::Version& version, const Node& part, int point,
-                                  RealPoint place) {
-  const Node& shape = document::shapeOfBody(version, part);
-  const Node* const body = bodyOf(version, shape);
-  std::vector<RealPoint> ways{{}};
-  if (body && isLid(version, part))
-    ways = {wayOf(document::effectOf(*body))};
-  else if (body && (&part != &shape || point == document::snapIndex::none))
-    ways.push_back(wayOf(document::effectOf(*body)));
-  std::vector<document::Rim> rims;
-  for (const geometry::Segment& side : sidesOf(shape)) {
-    if (side.isLine) continue;
-    for (const RealPoint way : ways) {
-      const RealPoint there = place - way;
-      if (!side.hull().grown(document::samePlace).contains(there) ||
-          !document::isSamePlace(side.nearest(there).point, there))
-        continue;
-      auto rim = document::rimOf(side);
-      if (!rim || !rim->hasMiddle) continue;
-      rim->middle = rim->middle + way;
-      rims.push_back(*rim);
-    }
-  }
-  return rims;
-}
-
 /// An end of what is measured.
 struct MeasuredEnd {
   document::LinkRole role{};
@@ -78,7 +51,7 @@ struct MeasuredEnd {
   std::optional<Matrix> plane;
   /// All that is drawn there.
   std::vector<const Node*> drawn;
-  std::vector<document::Rim> rims;
+  std::vector<HeldRim> rims;
 };
 
 /// A dimension, and all that is known of where its ends lie. Each is looked up once.
@@ -378,18 +351,6 @@ bool lieAboutOneMiddle(const MeasuredEnd& start, const MeasuredEnd& end, const M
   });
 }
 
-/// The middle of the circle on which an end lies, if that is one on a plane. In isometry the rims
-/// of both ends of a bush as long as its radius meet there: it is rather the one right `across`.
-std::optional<RealPoint> middleAround(const MeasuredEnd& end, const Matrix& plane,
-                                      RealPoint across) {
-  const Matrix flat = plane.inverted();
-  std::optional<RealPoint> middle;
-  for (const document::Rim& rim : end.rims)
-    if (rim.isCircleIn(flat) && (!middle || isAlong(end.place - rim.middle, across)))
-      middle = rim.middle;
-  return middle;
-}
-
 /// The plane on which that is round of which it measures the radius or the diameter. Free lines
 /// don't tell it otherwise, and across the narrow side of an ellipse it looks like a height.
 std::optional<Matrix> planeOfCircle(const Measured& all) {
@@ -425,13 +386,14 @@ std::optional<Matrix> planeAlongShaft(const Measured& all) {
     if (all.recipe.kind == (isAcross ? Kind::vertical : Kind::horizontal)) return std::nullopt;
     const Matrix face = all.profile.matrixOf(faces[i]);
     const RealPoint across = isAcross ? y : x;
-    const auto first = middleAround(all.ends[0], face, across);
-    const auto last = first ? middleAround(all.ends[1], face, across) : std::nullopt;
-    if (!last || lieAboutOneMiddle(all.ends[0], all.ends[1], face) ||
-        !isAlong(*last - *first, axis))
+    const auto first = rimRightAcross(all.ends[0].rims, all.ends[0].place, face, across);
+    const auto last = rimRightAcross(all.ends[1].rims, all.ends[1].place, face, across);
+    if (!first || !last || lieAboutOneMiddle(all.ends[0], all.ends[1], face) ||
+        !isAlong(last->middle - first->middle, axis))
       continue;
-    const RealPoint aside = all.way() - (*last - *first);
+    const RealPoint along = last->middle - first->middle, aside = all.way() - along;
     if (document::isSamePlace(aside, {}) || isAlong(aside, axis)) continue;
+    if (all.recipe.kind == Kind::slanted) return planeHolding(all.profile, i, along, aside, plane);
     const double side = cross(axis, aside) * cross(axis, isAcross ? y : x) < 0 ? -1 : 1;
     const RealPoint out = aside * (side / length(face.inverted().mapVector(aside)));
     return isAcross ? Matrix{x.x, out.x, 0, x.y, out.y, 0} : Matrix{out.x, y.x, 0, out.y, y.y, 0};

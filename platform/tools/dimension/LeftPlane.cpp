@@ -291,4 +291,12 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   return true;
 }
 
+Matrix planeHolding(const CDrawingProfile& profile, std::size_t axis, RealPoint along,
+                    RealPoint aside, const Matrix& last) {
+  const Space space(profile);
+  SpaceWay way = space.onPlane(axis, aside);
+  way[axis] = dot(along, profile.axes()[axis]) / dot(profile.axes()[axis], profile.axes()[axis]);
+  return space.planeOf(way, last);
+}
+
 }  // namespace tools

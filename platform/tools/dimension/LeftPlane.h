@@ -30,4 +30,10 @@ bool stayLevel(const document::Draft& draft, const document::DimensionRecipe& be
 bool measureInSpace(const document::Draft& draft, const document::DimensionRecipe& before,
                     const std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
 
+/// The plane on which a way has its true length that leads `along` one of the drawing's axes, told
+/// by its number, and `aside` on the plane out of which that leads: the one that is seen most
+/// openly.
+Matrix planeHolding(const CDrawingProfile& profile, std::size_t axis, RealPoint along,
+                    RealPoint aside, const Matrix& last);
+
 }  // namespace tools

@@ -1111,6 +1111,52 @@ TEST_F(Technical, ThePartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickThey
   }
 }
 
+TEST_F(Technical, ALengthAlongAShaftStandsBesideThatWhereverTheRimsOfItsPiecesAreClicked) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-60, -110), at(130, 60));
+  for (const auto& [right, radius, length] : {std::tuple(0, 18, 10), {65, 16, 4}}) {
+    disc(EDrawingPlane::zy, inSpace(right, 0, 0), radius);
+    pullUp(inSpace(length, 0, 0));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::horizontalDimensionTool, "55"), {cmd::slantedDimensionTool, "60.04"}}) {
+    // Below the axis and before it.
+    EXPECT_EQ(measured(tool, {}, {inSpace(10, 0, -18), inSpace(65, -16, 0), inSpace(40, 0, -40)}),
+              figure);
+    const Rect seen = version.box(*version.find(program.document().selection().first()));
+    EXPECT_LT(std::max(seen.width(), seen.height()), 80 * mm) << figure;
+  }
+}
+
+/// Its line is seen to end at their outlines.
+TEST_F(Technical, AShaftIsMeasuredToTheBoredGearThatCoversTheRestOfIt) {
+  lookWithoutGrid(at(-70, -70), at(70, 70));
+  const double edge = 5 * std::sqrt(0.5);
+  for (const int length : {40, 80}) {
+    disc(EDrawingPlane::zy, {}, 5);
+    pullUp(inSpace(length, 0, 0));
+    disc(EDrawingPlane::zy, inSpace(40, 0, 0), 12);
+    const document::NodeId gear = program.document().selection().first();
+    disc(EDrawingPlane::zy, inSpace(40, 0, 0), 5);
+    tools::selectOnly(program.document(), {gear, program.document().selection().first()});
+    program.settle();
+    ASSERT_TRUE(program.command(cmd::combine));
+    pullUp(inSpace(20, 0, 0));
+    for (const UINT plane : {cmd::planeXY, cmd::planeXZ})
+      for (const UINT tool : {cmd::horizontalDimensionTool, cmd::slantedDimensionTool})
+        for (const double side : {edge, -edge}) {
+          ASSERT_TRUE(program.command(plane));
+          EXPECT_EQ(measured(tool, {},
+                             {inSpace(0, side, side), inSpace(32.29, side, side),
+                              inSpace(16, 5 * side, 5 * side)}),
+                    "40")
+              << length;
+        }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
