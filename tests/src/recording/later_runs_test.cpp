@@ -885,6 +885,22 @@ TEST_F(LaterRuns, TakeAllThatIsThereWhateverWasSelectedOrDrawnBefore) {
   EXPECT_EQ(version().box(node(label)).bottom, 20 * mm);
 }
 
+TEST_F(LaterRuns, TakeOfAllThatIsThereWhatTheUserCouldSelect) {
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  const std::string macro = repeat();
+  draw(square(0, 0));
+  for (const auto& close : {&LogLayerEditable, &LogLayerVisible}) {
+    ASSERT_TRUE(LogLayerCreate(drawing(), {}));
+    const WNodeHandle part = draw(square(20, 0));
+    ASSERT_TRUE(close(drawing(), activeLayer(), false, false));
+    runAgain();
+    EXPECT_TRUE(version().find(part.GetStaticID())) << macro;
+  }
+}
+
 TEST_F(LaterRuns, KeepTogetherWhatWasDrawnOnSeveralPlanesOnPaperOfAnySize) {
   record();
   for (const EDrawingPlane lies : slantingPlanes) {
