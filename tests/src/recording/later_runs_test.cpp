@@ -68,6 +68,18 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   EXPECT_THAT(repeat(), HasSubstr("firstPage.Activate\nWindows.Arrange kvtTileHorizontally"));
 }
 
+TEST_F(LaterRuns, PagesThatAreOnlyTurnedKeepTheirSizeAndBleed) {
+  record();
+  ASSERT_TRUE(program.command(cmd::portrait));
+  const std::string macro = repeat();
+  ASSERT_TRUE(LogPageSetup(drawing(), {.width = 420 * mm, .height = 297 * mm, .bleed = 3 * mm}));
+  runAgain();
+  const auto& page = version().find(version().data().activePage)->details->page;
+  EXPECT_EQ(page->width, 297 * mm) << macro;
+  EXPECT_EQ(page->height, 420 * mm);
+  EXPECT_EQ(version().preferences().GetBleed(), 3 * mm);
+}
+
 TEST_F(LaterRuns, WhatWasClickedIsNotFoundInAnotherDrawing) {
   const WNodeHandle clicked = draw(square(0, 0));
   select({});
