@@ -22,10 +22,13 @@
 #include "effects/shadow/Shadow.h"
 #include "module/docview/ViewInUse.h"
 #include "module/symbols/ISymbolManager.h"
+#include "module/writing/FindTextDialog.h"
+#include "names/dialogs/FindText.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
 #include "tools/dimension/Dimension.h"
+#include "windows/controls/CButton.h"
 
 namespace {
 
@@ -149,6 +152,29 @@ TEST_F(LaterRuns, WhatIsTypedOverATextOrBehindItLeavesNothingOfLongerOnes) {
     ASSERT_TRUE(program.command(cmd::selectAll));
     ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
+}
+
+TEST_F(LaterRuns, WordsAreReplacedWhereverTheyStandThen) {
+  const auto write = [&](const std::string& words) {
+    const WNodeHandle text = createArtisticText(drawing(), {}, words);
+    EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
+    return text;
+  };
+  write("M6 bolt, M6 nut");
+  record();
+  ASSERT_TRUE(program.command(cmd::replaceText));
+  CDialog& search = *FindTextDialog::shown();
+  search.SetDlgItemText(dialogs::FindText::wanted, "m6");
+  search.SetDlgItemText(dialogs::FindText::words, "M6x20");
+  search.GetDlgItem<CButton>(dialogs::FindText::replaceAll)->Click();
+  search.GetDlgItem<CButton>(dialogs::FindText::close)->Click();
+  const std::string macro = repeat();
+  const WNodeHandle other = write("Four screws M6");
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1}));
+  const WNodeHandle onNextPage = write("M6");
+  runAgain();
+  EXPECT_EQ(node(other).details->story->text(), "Four screws M6x20") << macro;
+  EXPECT_EQ(node(onNextPage).details->story->text(), "M6x20");
 }
 
 TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
