@@ -214,6 +214,17 @@ TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
   EXPECT_NEAR(size.y, 10 * mm, 5) << text;
 }
 
+TEST_F(LaterRuns, OutlinesOfAllThatIsSelectedBecomeObjects) {
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::outlineToObject));
+  const std::string text = repeat();
+  select({draw(square(20, 0)), draw(square(40, 0))});
+  const std::size_t before = boxes().size();
+  runAgain();
+  EXPECT_EQ(boxes().size(), before + 2) << text;
+}
+
 TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   select({draw(square(0, 0)), draw(square(20, 20))});
   record();
