@@ -50,6 +50,8 @@ class Drafter {
   /// A place on the page, from its upper left corner, as the drawing's coordinates.
   RealPoint onPage(double x, double y) const;
 
+  /// What is drawn next has numbers from here on.
+  void numberFrom(document::NodeId first) { drawing_.lastId = first; }
   /// Goes on with a new layer in front of those before.
   void layer(const char* name, std::uint32_t colour, document::NodeFlags flags = {});
   /// What the user draws on the layer follows a style of lines.

@@ -91,6 +91,9 @@ void titleBlock(Drafter& sheet, const Area& in, const std::string& size) {
     sheet.letter(left + cell.area.left + 1.5, top + cell.area.top + (isTall ? 11 : 6.8), cell.value,
                  isTall ? heading("Drawing title") : entry("Title block"));
   };
+  // Macros that fill it in find the same texts on sheets of all sizes, however many zones these
+  // have.
+  sheet.numberFrom(1000);
   // What is written there holds for all sheets of the drawing, but for their number.
   sheet.layer("Title block", faintInk, {.master = true});
   std::ranges::for_each(std::span(cells).first(std::size(cells) - 1), fillIn);

@@ -288,6 +288,9 @@ void MacroRecorder::listen() {
       }),
       filePlaced().listen([this](const PlacedFile& file) {
         if (!waiting_.empty()) waiting_.back().imported = file;
+      }),
+      wordsReplaced().listen([this](const ReplacedWords& words) {
+        if (!waiting_.empty()) waiting_.back().replaced = words;
       })};
 }
 
@@ -606,6 +609,10 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
     return macro.Lose(before, endOf(event));
   }
   if (isImport) return RecordImport(macro, event.step, event.imported);
+  if (event.replaced) {
+    RecordReplacing(macro, *event.replaced);
+    return macro.See(endOf(event));
+  }
   if (!event.pasting.empty()) return RecordPaste(macro, event.step, event.pasting);
   const auto& last = event.step.back();
   if (event.isCut && last->operation() == document::Operation::deleteObjects) {

@@ -13,6 +13,7 @@
 #include "module/recording/CalledMacro.h"
 #include "module/recording/RecordingTarget.h"
 #include "module/recording/VBARecord.h"
+#include "module/selection/text/OtherWords.h"
 
 class WVGDoc;
 
@@ -69,6 +70,7 @@ class MacroRecorder {
     EveryObject everything = {};
     /// The file that a step has brought.
     std::optional<PlacedFile> imported = {};
+    std::optional<ReplacedWords> replaced = {};
     /// The step puts what it deletes on the clipboard.
     bool isCut = false;
     /// The call that brings what was on the clipboard.

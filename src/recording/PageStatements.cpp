@@ -28,6 +28,18 @@ auto layoutOf(const document::Version& version) {
                     preferences.GetFacingPages(), preferences.GetLeftPageFirst());
 }
 
+/// A page that is only turned keeps its size, whatever that is in other drawings.
+void writeSize(VBARecord& macro, const std::string& page, const document::Node* before,
+               const IDrawPageSetupData& data) {
+  const document::PageData* const was = before ? before->details->page.get() : nullptr;
+  if (was && data.width != data.height && data.width == was->height && data.height == was->width) {
+    macro.WriteLine(
+        page, ".Orientation = ", macro.Constant("kvtPageOrientation", data.width > data.height));
+  } else {
+    macro.WriteLine(page, ".SetSize ", macro.Width(data.width), ", ", macro.Height(data.height));
+  }
+}
+
 }  // namespace
 
 void writePageCreation(VBARecord& macro, const Done& done, const char*) {
@@ -90,24 +102,24 @@ void writePageSetup(VBARecord& macro, const Done& done, const char*) {
   if (data.forCurrentPage) macro.RecordActivatePage(done.after.data().activePage);
   const std::string page = data.forCurrentPage ? macro.GetPagePath(done.after.data().activePage)
                                                : macro.GetDocumentPath() + ".MasterPage";
-  if (data.changesSize)
-    macro.WriteLine(page, ".SetSize ", macro.Width(data.width), ", ", macro.Height(data.height));
-  // The page that is looked at changes too, also one that had a size of its own.
   const NodeId active = done.after.data().activePage;
   const document::Node* const before = done.before.find(active);
-  if (!data.forCurrentPage && data.changesSize && before && before->details &&
-      before->details->page && before->details->page->hasOwnSize)
-    macro.WriteLine(macro.GetPagePath(active), ".SetSize ", macro.Width(data.width), ", ",
-                    macro.Height(data.height));
-  macro.BeginWith(page);
-  macro.WriteLine(".PrintExportBackground = ", boolText(data.printsBackground));
-  macro.WriteLine(".Bleed = ", macro.Width(data.bleed));
+  if (data.changesSize)
+    writeSize(macro, page, data.forCurrentPage ? before : &done.before.masterPage(), data);
+  // The page that is looked at changes too, also one that had a size of its own.
+  if (!data.forCurrentPage && data.changesSize && before && before->details->page->hasOwnSize)
+    writeSize(macro, macro.GetPagePath(active), before, data);
+  const WPrefsDoc& preferences = done.before.preferences();
+  std::vector<std::string> members;
+  if (data.printsBackground != preferences.GetPrintAndExportPageBackground())
+    members.push_back("PrintExportBackground = " + boolText(data.printsBackground));
+  if (data.bleed != preferences.GetBleed()) members.push_back("Bleed = " + macro.Width(data.bleed));
   if (data.changesBackground && data.background.kind != Kind::image) {
     const bool isColour = data.background.kind == Kind::colour;
-    macro.WriteLine(".Background = ", macro.Constant("kvtPageBackground", isColour));
-    if (isColour) macro.WriteLine(".Color", macro.ColourAssign(data.background.colour));
+    members.push_back("Background = " + macro.Constant("kvtPageBackground", isColour));
+    if (isColour) members.push_back("Color" + macro.ColourAssign(data.background.colour));
   }
-  macro.EndWith();
+  macro.WriteMembers(page, members);
   // What macros have no members for.
   const document::PageBackground* const picture = pictureOf(done.after);
   if (data.changesBackground && picture &&

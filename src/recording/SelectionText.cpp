@@ -81,24 +81,8 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
     return true;
   };
 
-  if (isAll(everything_, drawing_, objects)) {
-    const Node* const page = version_->pageOf(node(places.begin()->first));
-    std::size_t count = 0;
-    if (page) page->children.fromFront([&](NodeId id) { count += node(id).children.size(); });
-    const auto all = [&](const Node& holder, const std::string& path) {
-      return substitute(shapesOn(holder), path + ".Shapes.All");
-    };
-    // What a page has too much of keeps none of its layers from being meant.
-    const bool isWhole =
-        page && count <= places.size() + missing_.size() && all(*page, GetPagePath(page->id));
-    if (page && !isWhole) {
-      page->children.fromFront([&](NodeId id) {
-        const std::size_t onLayer = node(id).children.size();
-        if (onLayer > 0 && onLayer <= places.size() + missing_.size())
-          all(node(id), GetLayerPath(id));
-      });
-    }
-  }
+  if (named_ == everything_ && isAll(everything_, drawing_, objects))
+    substitute(objects, joined("all", std::to_string(numbers_.at("all"))));
   for (auto range = ranges_.rbegin(); range != ranges_.rend() && !places.empty(); ++range)
     if (range->drawing == drawing_) substitute(range->members, range->name);
 
@@ -108,8 +92,28 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
   return left;
 }
 
+void VBARecord::nameEverything(const Objects& objects) {
+  if (named_ == everything_ || !isAll(everything_, drawing_, objects)) return;
+  const Node* const page = version_->pageOf(node(objects.front()));
+  Objects all = page ? shapesOn(*page) : Objects();
+  std::erase_if(all, [&](NodeId id) {
+    return node(id).pathType == document::PathType::guideline ||
+           !isFree(*version_, node(id), document::toSelect - document::elsewhere);
+  });
+  if (!isAll(everything_, drawing_, all)) return;
+  const std::string path = GetPagePath(page->id);
+  WriteLine(path, ".Shapes.All.CreateSelection");
+  WriteLine(path, ".FindShapes(Type:=kvtGuidelineShape).RemoveFromSelection");
+  const std::string name = joined("all", std::to_string(++numbers_["all"]));
+  DeclareVariable(name, "ShapeRange");
+  WriteLine("Set ", name, " = ActiveSelectionRange");
+  named_ = everything_;
+  selection_ = std::move(all);
+}
+
 VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsigned how) {
   Need(objects);
+  nameEverything(objects);
   const bool isOrdered = how & ordered;
   const std::vector<Item> items = compressed(objects, isOrdered);
   // Unless it is selected, what an effect has made only follows its objects.
@@ -128,6 +132,7 @@ VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsign
 
 void VBARecord::RecordSelection(const Objects& objects) {
   Need(objects);
+  nameEverything(objects);
   select(objects, compressed(objects, false), false);
 }
 
@@ -217,7 +222,9 @@ Objects VBARecord::chosenWith(const Objects& objects) const {
 void VBARecord::RecordOnEach(const Objects& objects, const std::function<void(NodeId)>& write) {
   if (objects.empty()) return;
   constexpr std::string_view each = "eachShape";
-  const std::vector<Item> items = compressed(chosenWith(objects), false);
+  const Objects chosen = chosenWith(objects);
+  nameEverything(chosen);
+  const std::vector<Item> items = compressed(chosen, false);
   bool areAlike = items.size() == 1 && items.front().shape == noNode;
   const std::size_t begin = lines().size();
   std::vector<std::string> all, ofEach;

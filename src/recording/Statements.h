@@ -6,6 +6,7 @@
 #include "document/MeasuringGround.h"
 #include "document/NodeIds.h"
 #include "module/recording/VBARecord.h"
+#include "module/selection/text/OtherWords.h"
 
 using document::idsOf;
 
@@ -34,6 +35,8 @@ struct Statement {
 /// Writes what does all operations of a step again, or comments. What types goes on to `end`.
 void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step,
                 const document::Version* end = nullptr);
+/// In all texts that the user could change, wherever the words stand there.
+void RecordReplacing(VBARecord& macro, const ReplacedWords& replaced);
 
 // The functions of the table. They find the macro looking at the drawing before the operation, and
 // throw Unrecordable before they write anything.

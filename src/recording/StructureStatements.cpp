@@ -287,17 +287,15 @@ void writeOutlineToObject(VBARecord& macro, const Done& done, const char*) {
   const auto isNew = [](const document::Change& change) { return !change.before; };
   const bool tellsAll =
       std::ranges::count_if(diff(done.before, done.after), isNew) == std::ssize(made);
-  if (done.objects.size() == 1) {
-    macro.Need(done.objects);
-    const std::string source = macro.GetShapePath(done.objects.front());
+  const Named sources = macro.RecordSelectionChange(done.objects, VBARecord::noRange);
+  if (sources.kind == Named::shape) {
     if (!tellsAll) {
-      macro.WriteLine(source, ".Outline.ConvertToObject");
+      macro.WriteLine(sources.text, ".Outline.ConvertToObject");
       return macro.SetCurrentSelection({});
     }
     const std::string name = macro.DeclareShapeVariable(made.front());
-    return macro.WriteLine("Set ", name, " = ", source, ".Outline.ConvertToObject");
+    return macro.WriteLine("Set ", name, " = ", sources.text, ".Outline.ConvertToObject");
   }
-  const Named sources = macro.RecordSelectionChange(done.objects, VBARecord::noRange);
   const std::string name =
       macro.DeclareRange("otl", tellsAll && sources.order == done.objects ? made : Objects());
   macro.WriteLine("Set ", name, " = ActiveSelectionRange.ConvertOutlineToObject");

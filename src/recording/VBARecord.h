@@ -246,6 +246,9 @@ class VBARecord : public MacroLines {
   std::string searchFor(const document::Node& shape) const;
   /// That an effect is made from, if the macro knows it by a name; else none.
   document::NodeId namedControlOf(const document::Node& shape) const;
+  /// If these are what "Select all" has selected, the macro selects what the user could in the
+  /// drawing in which it runs: neither guidelines nor what is hidden or locked there.
+  void nameEverything(const Objects& objects);
   std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
   std::string textOf(const Item& item) const;
   /// All that was selected, if these are what it has of their kind.
@@ -276,6 +279,8 @@ class VBARecord : public MacroLines {
   std::unordered_set<const document::DocumentKey*> own_;
   std::optional<Objects> selection_;
   EveryObject everything_;
+  /// For which the macro has a range. Single objects are never found in it.
+  EveryObject named_;
   std::pair<WNodeHandle, std::size_t> begun_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;

@@ -222,8 +222,9 @@ void FindTextDialog::replaceAll() {
   }
   const document::Nodes texts =
       alone_ ? document::Nodes{alone_} : textsFree(*document, document::toSelect);
-  const int count =
-      ReplaceAllText(*document, texts, wanted_, GetDlgItemText(control::words), matchesCase_);
+  const std::string words = GetDlgItemText(control::words);
+  const int count = ReplaceAllText(*document, texts, wanted_, words, matchesCase_);
+  if (count > 0 && !alone_) wordsReplaced().tell({wanted_, words, matchesCase_});
   tellReplaced(count, !alone_ && isInLockedText(*document));
 }
 

@@ -36,3 +36,8 @@ Result logOtherWords(WNodeHandle text, const std::shared_ptr<const text::Story>&
   }
   return LogTextEdit(text, story);
 }
+
+Event<const ReplacedWords&>& wordsReplaced() {
+  static Event<const ReplacedWords&> event;
+  return event;
+}

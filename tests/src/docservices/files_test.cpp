@@ -836,6 +836,18 @@ TEST_F(Files, TheTemplatesOfTheProgramBeginDrawingsThatCanBeDrawnIn) {
   }
 }
 
+TEST_F(Files, OneMacroFillsInTheTitleBlocksOfSheetsOfAnySize) {
+  std::set<document::NodeId> owners;
+  for (const int category : {0, 1}) {
+    for (const fs::path& sheet : templates::ofCategory(category)) {
+      const document::Version version = contentOf(sheet).content.version;
+      for (const document::Node* const text : everyText(version))
+        if (text->details->story->text() == "Company") owners.insert(text->id);
+    }
+  }
+  EXPECT_EQ(owners.size(), 1u);
+}
+
 TEST_F(Files, TheTemplatesOfTheProgramAreWrittenOnInTheLanguageOfTheUser) {
   const auto languagesIn = [](const fs::path& model) {
     const document::Version& version = NewDocumentFromTemplate(model, true)->version();

@@ -22,10 +22,13 @@
 #include "effects/shadow/Shadow.h"
 #include "module/docview/ViewInUse.h"
 #include "module/symbols/ISymbolManager.h"
+#include "module/writing/FindTextDialog.h"
+#include "names/dialogs/FindText.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
 #include "tools/dimension/Dimension.h"
+#include "windows/controls/CButton.h"
 
 namespace {
 
@@ -66,6 +69,18 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   ASSERT_TRUE(program.command(cmd::previousPage));
   ASSERT_TRUE(program.command(cmd::tileAbove));
   EXPECT_THAT(repeat(), HasSubstr("firstPage.Activate\nWindows.Arrange kvtTileHorizontally"));
+}
+
+TEST_F(LaterRuns, PagesThatAreOnlyTurnedKeepTheirSizeAndBleed) {
+  record();
+  ASSERT_TRUE(program.command(cmd::portrait));
+  const std::string macro = repeat();
+  ASSERT_TRUE(LogPageSetup(drawing(), {.width = 420 * mm, .height = 297 * mm, .bleed = 3 * mm}));
+  runAgain();
+  const auto& page = version().find(version().data().activePage)->details->page;
+  EXPECT_EQ(page->width, 297 * mm) << macro;
+  EXPECT_EQ(page->height, 420 * mm);
+  EXPECT_EQ(version().preferences().GetBleed(), 3 * mm);
 }
 
 TEST_F(LaterRuns, WhatWasClickedIsNotFoundInAnotherDrawing) {
@@ -139,6 +154,29 @@ TEST_F(LaterRuns, WhatIsTypedOverATextOrBehindItLeavesNothingOfLongerOnes) {
   }
 }
 
+TEST_F(LaterRuns, WordsAreReplacedWhereverTheyStandThen) {
+  const auto write = [&](const std::string& words) {
+    const WNodeHandle text = createArtisticText(drawing(), {}, words);
+    EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
+    return text;
+  };
+  write("M6 bolt, M6 nut");
+  record();
+  ASSERT_TRUE(program.command(cmd::replaceText));
+  CDialog& search = *FindTextDialog::shown();
+  search.SetDlgItemText(dialogs::FindText::wanted, "m6");
+  search.SetDlgItemText(dialogs::FindText::words, "M6x20");
+  search.GetDlgItem<CButton>(dialogs::FindText::replaceAll)->Click();
+  search.GetDlgItem<CButton>(dialogs::FindText::close)->Click();
+  const std::string macro = repeat();
+  const WNodeHandle other = write("Four screws M6");
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1}));
+  const WNodeHandle onNextPage = write("M6");
+  runAgain();
+  EXPECT_EQ(node(other).details->story->text(), "Four screws M6x20") << macro;
+  EXPECT_EQ(node(onNextPage).details->story->text(), "M6x20");
+}
+
 TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   const auto type = [&](UINT field, int value) { program.numberField(field).change(value * mm); };
   draw(square(0, 0));
@@ -174,6 +212,17 @@ TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
   const RealPoint size = groundOfSelection(drawing()).sizeOf(version(), {other});
   EXPECT_NEAR(size.x, 50 * mm, 5) << text;
   EXPECT_NEAR(size.y, 10 * mm, 5) << text;
+}
+
+TEST_F(LaterRuns, OutlinesOfAllThatIsSelectedBecomeObjects) {
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::outlineToObject));
+  const std::string text = repeat();
+  select({draw(square(20, 0)), draw(square(40, 0))});
+  const std::size_t before = boxes().size();
+  runAgain();
+  EXPECT_EQ(boxes().size(), before + 2) << text;
 }
 
 TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
@@ -883,6 +932,22 @@ TEST_F(LaterRuns, TakeAllThatIsThereWhateverWasSelectedOrDrawnBefore) {
   const WNodeHandle label = draw(square(60, 0));
   runAgain();
   EXPECT_EQ(version().box(node(label)).bottom, 20 * mm);
+}
+
+TEST_F(LaterRuns, TakeOfAllThatIsThereWhatTheUserCouldSelect) {
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  const std::string macro = repeat();
+  draw(square(0, 0));
+  for (const auto& close : {&LogLayerEditable, &LogLayerVisible}) {
+    ASSERT_TRUE(LogLayerCreate(drawing(), {}));
+    const WNodeHandle part = draw(square(20, 0));
+    ASSERT_TRUE(close(drawing(), activeLayer(), false, false));
+    runAgain();
+    EXPECT_TRUE(version().find(part.GetStaticID())) << macro;
+  }
 }
 
 TEST_F(LaterRuns, KeepTogetherWhatWasDrawnOnSeveralPlanesOnPaperOfAnySize) {
