@@ -15,7 +15,7 @@ constexpr std::uint64_t longestPath = 1 << 16;
 }  // namespace
 
 MovedFiles movedFiles(const document::Version& drawing, const com::Storage& others,
-                      const fs::path& file) {
+                      const fs::path& file, Moved how) {
   MovedFiles moved;
   const com::Stream* const stream = others.stream(placeStream);
   const auto stored = stream ? stream->readAll(longestPath) : Outcome<std::string>(std::string());
@@ -27,8 +27,9 @@ MovedFiles movedFiles(const document::Version& drawing, const com::Storage& othe
     auto link = document::fileLinkOf(*node);
     if (!link) continue;
     const fs::path beside = fs::path(link->file).lexically_relative(before);
-    if (beside.empty() || linkWithinReach(*link)) continue;
+    if (beside.empty() || (how == Moved::saved && linkWithinReach(*link))) continue;
     const std::string old = std::exchange(link->file, (here / beside).lexically_normal().string());
+    if (old == link->file) continue;
     if (const auto now = linkWithinReach(*link)) moved.emplace(old, *now);
   }
   return moved;
@@ -60,7 +61,7 @@ void follow(document::Draft& draft, const MovedFiles& moved) {
 }
 
 bool followMovedFiles(Drawing& drawing, const fs::path& file) {
-  const MovedFiles moved = movedFiles(drawing.content.version, drawing.others, file);
+  const MovedFiles moved = movedFiles(drawing.content.version, drawing.others, file, Moved::read);
   if (moved.empty()) return false;
   document::Draft draft(drawing.content.version, drawing.content.lastId);
   follow(draft, moved);

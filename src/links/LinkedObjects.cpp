@@ -259,10 +259,10 @@ document::Nodes linkedPictures(const WVGDoc& document) {
       objectsThat(document.version(), Which::editable, &document::isLinkedPicture));
 }
 
-void followMovedDrawing(WVGDoc& document, const std::string& file) {
+void followMovedDrawing(WVGDoc& document, const std::string& file, filters::Moved how) {
   if (file.empty()) return;
   const filters::MovedFiles moved =
-      filters::movedFiles(document.version(), document.others(), file);
+      filters::movedFiles(document.version(), document.others(), file, how);
   if (moved.empty()) return;
   const bool wasModified = document.IsModified();
   (void)document.GetTransactionMgr()->correct(
@@ -271,7 +271,7 @@ void followMovedDrawing(WVGDoc& document, const std::string& file) {
 }
 
 void keepPlace(WVGDoc& document, const std::string& file) {
-  followMovedDrawing(document, file);
+  followMovedDrawing(document, file, filters::Moved::saved);
   filters::keepPlace(document.others(), file, !followersOfFiles(document, Which::all).empty());
 }
 

@@ -203,6 +203,25 @@ TEST_F(LinkedPictures, AreFoundAlsoWhereTheirFolderWasMovedWhileTheDrawingWasOpe
   EXPECT_EQ(document::pictureLinkOf(*again->version().find(picture))->file, moved / "bearing.png");
 }
 
+/// As for the next version of a machine, with new photographs.
+TEST_F(LinkedPictures, AreThoseThatWereCopiedTogetherWithTheirDrawing) {
+  link(photo);
+  const fs::path project = photo.parent_path(), copy = program.home() / "second";
+  ASSERT_TRUE(drawing().DoSave(project / "plate.plx"));
+  fs::copy(project, copy);
+  const auto pictureOf = [](const WVGDoc& document) {
+    const document::NodeId picture = links::linkedPictures(document).front().GetStaticID();
+    return fs::path(document::pictureLinkOf(*document.version().find(picture))->file);
+  };
+  // One that is saved there goes on with its own.
+  ASSERT_TRUE(drawing().DoSave(copy / "other.plx"));
+  EXPECT_EQ(pictureOf(drawing()), photo);
+  WVGDoc* const second = OpenFileByType(copy / "plate.plx");
+  ASSERT_TRUE(second);
+  EXPECT_EQ(pictureOf(*second), copy / photo.filename());
+  EXPECT_FALSE(second->IsModified());
+}
+
 TEST_F(LinkedPictures, OnAMachineThatDoesNotAnswerHoldNobodyUp) {
   link(photo);
   const fs::path here = program.home() / "plate.plx", moved = program.home() / "moved";
