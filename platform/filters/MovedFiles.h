@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 
 #include "document/Draft.h"
@@ -10,6 +11,9 @@
 #include "filters/Drawing.h"
 
 namespace filters {
+
+/// Those that the backgrounds of its pages follow.
+std::set<std::string> backgroundFilesOf(const document::Version& drawing);
 
 /// Where the files of a drawing lie now, by where they lay: those that are found as they lay beside
 /// it.

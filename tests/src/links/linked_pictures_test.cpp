@@ -14,8 +14,10 @@
 #include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
+#include "module/docview/PageSetup.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/Importing.h"
 #include "module/links/LinkCheck.h"
 #include "module/links/LinkList.h"
@@ -205,7 +207,12 @@ TEST_F(LinkedPictures, AreFoundAlsoWhereTheirFolderWasMovedWhileTheDrawingWasOpe
 
 /// As for the next version of a machine, with new photographs.
 TEST_F(LinkedPictures, AreThoseThatWereCopiedTogetherWithTheirDrawing) {
-  link(photo);
+  const document::Node& picture = link(photo);
+  IDrawPageSetupData setup = pageSetupOf(drawing());
+  setup.background = {.kind = document::PageBackground::Kind::image,
+                      .image = picture.details->image,
+                      .file = photo.string()};
+  ASSERT_TRUE(LogPageSetup(drawing(), setup));
   const fs::path project = photo.parent_path(), copy = program.home() / "second";
   ASSERT_TRUE(drawing().DoSave(project / "plate.plx"));
   fs::copy(project, copy);
@@ -219,6 +226,11 @@ TEST_F(LinkedPictures, AreThoseThatWereCopiedTogetherWithTheirDrawing) {
   WVGDoc* const second = OpenFileByType(copy / "plate.plx");
   ASSERT_TRUE(second);
   EXPECT_EQ(pictureOf(*second), copy / photo.filename());
+  EXPECT_THAT(filters::backgroundFilesOf(second->version()),
+              testing::ElementsAre(copy / photo.filename()));
+  // Nobody is asked about what is the same.
+  const User user(program.frame());
+  FinishLastingTasks();
   EXPECT_FALSE(second->IsModified());
 }
 
