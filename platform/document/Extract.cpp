@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "document/SymbolCopies.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 
 namespace document {
@@ -54,6 +56,17 @@ void keepOnly(Draft& draft, NodeId parent, const std::unordered_set<NodeId>& wan
   }
 }
 
+/// Parts of a symbol that is being edited come without it.
+void leaveOpenSymbols(Draft& draft) {
+  const std::vector<NodeId> open = draft.version().data().openContainers;
+  for (const NodeId id : open) {
+    const Node* const place = draft.find(id);
+    if (place && place->treeNodeType != TreeNodeType::symbolInstance) continue;
+    if (place) dissolveSymbol(draft, id);
+    std::erase(draft.data().openContainers, id);
+  }
+}
+
 }  // namespace
 
 Drawing extracted(const Drawing& drawing, const std::vector<NodeId>& pages,
@@ -82,6 +95,7 @@ Drawing extracted(const Drawing& drawing, const std::vector<NodeId>& pages,
     for (const NodeId id : objects)
       if (draft.find(id)) leaveControls(draft, id, wanted);
     for (const NodeId root : {pagesRoot, masterRoot}) keepOnly(draft, root, wanted, around);
+    leaveOpenSymbols(draft);
     const std::vector<NodeId> shown = symbolsShownBy(draft.version(), objects);
     draft.version().find(symbolRoot)->children.fromBack([&](NodeId id) {
       if (std::ranges::count(shown, id) == 0) draft.remove(id);

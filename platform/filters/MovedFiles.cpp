@@ -1,5 +1,6 @@
 #include "filters/MovedFiles.h"
 
+#include "document/PageData.h"
 #include "document/Reach.h"
 #include "filters/LinkedPictures.h"
 
@@ -12,25 +13,42 @@ namespace {
 constexpr const char* placeStream = "LinkedFilesFolder";
 constexpr std::uint64_t longestPath = 1 << 16;
 
+std::vector<const document::Node*> pagesOf(const document::Version& version) {
+  std::vector<const document::Node*> pages = version.pages();
+  pages.push_back(&version.masterPage());
+  return pages;
+}
+
 }  // namespace
 
+std::set<std::string> backgroundFilesOf(const document::Version& drawing) {
+  std::set<std::string> files;
+  for (const document::Node* page : pagesOf(drawing)) {
+    const auto& background = page->details->page->background;
+    if (background && !background->file.empty()) files.insert(background->file);
+  }
+  return files;
+}
+
 MovedFiles movedFiles(const document::Version& drawing, const com::Storage& others,
-                      const fs::path& file) {
+                      const fs::path& file, Moved how) {
   MovedFiles moved;
   const com::Stream* const stream = others.stream(placeStream);
   const auto stored = stream ? stream->readAll(longestPath) : Outcome<std::string>(std::string());
   const fs::path before = stored ? *stored : std::string();
   const fs::path here = fs::absolute(file).parent_path();
   if (before == here || before.empty()) return moved;
+  const auto look = [&](document::PictureLink link) {
+    const fs::path beside = fs::path(link.file).lexically_relative(before);
+    if (beside.empty() || (how == Moved::saved && linkWithinReach(link))) return;
+    const std::string old = std::exchange(link.file, (here / beside).lexically_normal().string());
+    if (old == link.file) return;
+    if (const auto now = linkWithinReach(link)) moved.emplace(old, *now);
+  };
   // Also of those that are locked: they stay what they are.
-  for (const document::Node* const node : everything(drawing)) {
-    auto link = document::fileLinkOf(*node);
-    if (!link) continue;
-    const fs::path beside = fs::path(link->file).lexically_relative(before);
-    if (beside.empty() || linkWithinReach(*link)) continue;
-    const std::string old = std::exchange(link->file, (here / beside).lexically_normal().string());
-    if (const auto now = linkWithinReach(*link)) moved.emplace(old, *now);
-  }
+  for (const document::Node* const node : everything(drawing))
+    if (const auto link = document::fileLinkOf(*node)) look(*link);
+  for (const std::string& background : backgroundFilesOf(drawing)) look({.file = background});
   return moved;
 }
 
@@ -57,10 +75,22 @@ void follow(document::Draft& draft, const MovedFiles& moved) {
     draft.changeDetails(
         id, [&link = link](document::Details& details) { setPictureLink(details, link); });
   }
+  for (const document::Node* const page : pagesOf(draft.version())) {
+    const auto background = page->details->page->background;
+    const auto found = background ? moved.find(background->file) : moved.end();
+    if (found == moved.end()) continue;
+    draft.changeDetails(page->id, [&](document::Details& details) {
+      auto there = std::make_shared<document::PageBackground>(*background);
+      there->file = found->second.file;
+      auto data = std::make_shared<document::PageData>(*details.page);
+      data->background = std::move(there);
+      details.page = std::move(data);
+    });
+  }
 }
 
 bool followMovedFiles(Drawing& drawing, const fs::path& file) {
-  const MovedFiles moved = movedFiles(drawing.content.version, drawing.others, file);
+  const MovedFiles moved = movedFiles(drawing.content.version, drawing.others, file, Moved::read);
   if (moved.empty()) return false;
   document::Draft draft(drawing.content.version, drawing.content.lastId);
   follow(draft, moved);

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 
 #include "document/Draft.h"
@@ -11,11 +12,17 @@
 
 namespace filters {
 
-/// Where the files of a drawing lie now, by where they lay: those that are gone there, and are
-/// found as they lay beside it.
+/// Those that the backgrounds of its pages follow.
+std::set<std::string> backgroundFilesOf(const document::Version& drawing);
+
+/// Where the files of a drawing lie now, by where they lay: those that are found as they lay beside
+/// it.
 using MovedFiles = std::map<std::string, document::PictureLink>;
+/// Of a drawing that is read, copies count that came with it. One that is being saved elsewhere
+/// goes on with the files that it has, as long as they are there.
+enum class Moved { read, saved };
 MovedFiles movedFiles(const document::Version& drawing, const com::Storage& others,
-                      const std::filesystem::path& file);
+                      const std::filesystem::path& file, Moved how);
 /// Says in what goes into a file where that lies.
 void keepPlace(com::Storage& others, const std::filesystem::path& file, bool followsFiles);
 

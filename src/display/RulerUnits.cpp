@@ -31,15 +31,13 @@ std::string withoutBlanks(std::string words) {
   return words;
 }
 
-/// Directly on a layer, as the fields of a title block, with blanks or without.
-document::Nodes textsThatSay(const WVGDoc& document, const std::string& words) {
+/// Directly on a layer, as the fields of a title block.
+document::Nodes textsWith(const WVGDoc& document, const ScaleWords& words) {
   const document::Version& version = document.version();
   document::Nodes found;
   const auto look = [&](const document::Node& object) {
-    const TEXT* const text = document::isText(object) && isFree(version, object, document::toChange)
-                                 ? textOf(document.handle(object))
-                                 : nullptr;
-    if (text && text->IsThere() && withoutBlanks(text->story()->text()) == withoutBlanks(words))
+    if (document::isText(object) && isFree(version, object, document::toChange) &&
+        words.in(*object.details->story))
       found.push_back(document.handle(object));
   };
   std::vector<const document::Node*> pages = version.pages();
@@ -52,6 +50,16 @@ document::Nodes textsThatSay(const WVGDoc& document, const std::string& words) {
 }
 
 }  // namespace
+
+ScaleWords::ScaleWords(double before, double now)
+    : before_(withoutBlanks(textOfScale(before))), now_(textOfScale(now)) {}
+
+std::shared_ptr<const text::Story> ScaleWords::in(const text::Story& story) const {
+  const std::string words = story.text();
+  if (withoutBlanks(words) != before_) return nullptr;
+  const bool hasBlanks = words != before_;
+  return story.replace({0, story.length()}, hasBlanks ? now_ : withoutBlanks(now_)).story;
+}
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
   WPrefsDoc preferences = document.version().preferences();
@@ -86,12 +94,9 @@ Result setDrawingScale(WVGDoc& document, double scale) {
         LogPreferences(document, [&](WPrefsDoc& preferences) { preferences.SetWorldScale(scale); });
     // What a title block says of it stays true.
     if (!set) return set;
-    const std::string now = textOfScale(scale);
-    for (const WNodeHandle& text : textsThatSay(document, textOfScale(before))) {
-      const text::Story& story = *textOf(text)->story();
-      const bool hasBlanks = story.text().find(' ') != std::string::npos;
-      set = LogTextEdit(
-          text, story.replace({0, story.length()}, hasBlanks ? now : withoutBlanks(now)).story);
+    const ScaleWords words(before, scale);
+    for (const WNodeHandle& text : textsWith(document, words)) {
+      set = LogTextEdit(text, words.in(*textOf(text)->story()));
       if (!set) break;
     }
     return set;

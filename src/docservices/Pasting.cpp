@@ -37,6 +37,7 @@
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
+#include "module/display/RulerUnits.h"
 #include "module/docview/ProgressStack.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
@@ -93,13 +94,27 @@ void changePaper(Draft& draft, const Objects& objects, const Rect& from) {
   if (!box.touches(paper)) move(draft, objects, box.centre(), rounded(paper.centre()));
 }
 
-/// `paper` and `plane` are those that the objects lie on; without a plane they stay as they are.
-Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft&)>& put,
-                    const Rect& paper, const std::optional<document::DrawnPlane>& plane,
-                    std::optional<Point> drop) {
+/// Like dimensions, a title block tells of the drawing in which it lies.
+void followScale(Draft& draft, const Objects& objects, const WPrefsDoc& before) {
+  const double scale = draft.version().preferences().GetWorldScale();
+  if (scale == before.GetWorldScale()) return;
+  const ScaleWords words(before.GetWorldScale(), scale);
+  for (const NodeId id : objects) {
+    const document::Node& object = *draft.find(id);
+    if (auto said = isText(object) ? words.in(*object.details->story) : nullptr)
+      setStory(draft, id, std::move(said));
+  }
+}
+
+/// `paper` and `plane` are those that the objects lie on in the other drawing; without a plane they
+/// stay as they are.
+Result insertNative(WVGDoc& document, const document::Version& other,
+                    const std::function<Outcome<Objects>(Draft&)>& put, const Rect& paper,
+                    const std::optional<document::DrawnPlane>& plane, std::optional<Point> drop) {
   const auto arrive = [&](Draft& draft) {
     auto objects = put(draft);
     if (!objects) return objects;
+    followScale(draft, *objects, other.preferences());
     changePaper(draft, *objects, paper);
     if (plane) changePlane(draft, *objects, *plane, matrixOfPlaneInUse(document));
     if (drop) {
@@ -451,7 +466,8 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
       return objects;
     };
     const Result pasted = document::allOrNothing(document, [&] {
-      const Result done = insertNative(document, put, item.paper(), item.plane(), drop);
+      const Result done =
+          insertNative(document, item.version(), put, item.paper(), item.plane(), drop);
       return done ? comeBack(document, item, come, inserted) : done;
     });
     if (pasted && !item.isOf(document))
@@ -465,7 +481,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   if (format.kind == Kind::native) {
     const Objects all{document::pagesRoot, document::masterRoot};
     const Result pasted = insertNative(
-        document, [&](Draft& draft) { return insertObjects(draft, other); },
+        document, other, [&](Draft& draft) { return insertObjects(draft, other); },
         paperOf(other, *other.pages().front()),
         // They were laid flat there, unless they lay on several planes.
         sharedPlane(other, all, EDrawingPlane::flat), drop);

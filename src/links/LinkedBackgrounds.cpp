@@ -35,15 +35,6 @@ std::vector<const document::Node*> pagesOf(const document::Version& version) {
   return pages;
 }
 
-std::set<std::string> filesOf(const document::Version& version) {
-  std::set<std::string> files;
-  for (const document::Node* page : pagesOf(version)) {
-    const auto& background = page->details->page->background;
-    if (background && !background->file.empty()) files.insert(background->file);
-  }
-  return files;
-}
-
 States statesIn(const com::Storage& others) {
   const com::Stream* const stream = others.stream(stateStream);
   const auto stored = stream ? stream->readAll(largest) : Outcome<std::string>(std::string());
@@ -120,7 +111,7 @@ void offer(WVGDoc& document, const States& changed) {
 }  // namespace
 
 void offerChangedBackgrounds(WVGDoc& document) {
-  const std::set<std::string> files = filesOf(document.version());
+  const std::set<std::string> files = filters::backgroundFilesOf(document.version());
   // A macro can't be asked.
   if (files.empty() || com::MacrosTurn::now()) return;
   const auto changed = std::make_shared<States>();
@@ -140,10 +131,23 @@ void offerChangedBackgrounds(WVGDoc& document) {
                      });
 }
 
+void followMovedBackgrounds(WVGDoc& document, const filters::MovedFiles& moved) {
+  States states = statesIn(document.others());
+  for (const auto& [old, now] : moved) {
+    auto known = states.extract(old);
+    if (!known) continue;
+    known.key() = now.file;
+    // A copy is written anew, and yet the same.
+    if (known.mapped().second == now.size) known.mapped().first = now.written;
+    states.insert(std::move(known));
+  }
+  keep(document.others(), states);
+}
+
 void keepBackgroundFiles(WVGDoc& document) {
   const States known = statesIn(document.others());
   States now;
-  for (const std::string& file : filesOf(document.version())) {
+  for (const std::string& file : filters::backgroundFilesOf(document.version())) {
     const auto before = known.find(file);
     const auto state = before != known.end() ? std::optional(before->second)
                        : isAnswering(file)   ? stateOf(file)

@@ -16,6 +16,7 @@
 #include "module/docview/files/FormatTypes.h"
 #include "module/links/EmbeddedObjects.h"
 #include "module/links/FilePicture.h"
+#include "module/links/LinkedBackgrounds.h"
 #include "module/links/Links.h"
 #include "names/texts/links.h"
 #include "tools/base/Creation.h"
@@ -259,20 +260,23 @@ document::Nodes linkedPictures(const WVGDoc& document) {
       objectsThat(document.version(), Which::editable, &document::isLinkedPicture));
 }
 
-void followMovedDrawing(WVGDoc& document, const std::string& file) {
+void followMovedDrawing(WVGDoc& document, const std::string& file, filters::Moved how) {
   if (file.empty()) return;
   const filters::MovedFiles moved =
-      filters::movedFiles(document.version(), document.others(), file);
+      filters::movedFiles(document.version(), document.others(), file, how);
   if (moved.empty()) return;
   const bool wasModified = document.IsModified();
   (void)document.GetTransactionMgr()->correct(
       [moved](document::Draft& draft) { filters::follow(draft, moved); });
+  followMovedBackgrounds(document, moved);
   if (!wasModified) document.markAsGoodAsSaved();
 }
 
 void keepPlace(WVGDoc& document, const std::string& file) {
-  followMovedDrawing(document, file);
-  filters::keepPlace(document.others(), file, !followersOfFiles(document, Which::all).empty());
+  followMovedDrawing(document, file, filters::Moved::saved);
+  filters::keepPlace(document.others(), file,
+                     !followersOfFiles(document, Which::all).empty() ||
+                         !filters::backgroundFilesOf(document.version()).empty());
 }
 
 }  // namespace links

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "document/PictureLinks.h"
+#include "filters/MovedFiles.h"
 #include "module/links/FileStep.h"
 
 namespace links {
@@ -38,9 +39,11 @@ std::vector<ChangedFile> changedFiles(const document::Version& version, const Pr
 /// All pictures that can be changed, and those in symbols.
 document::Nodes linkedPictures(const WVGDoc& document);
 
-/// A drawing, or the template with which it began, was moved together with its files: they are
-/// found beside it, as they lay beside the old place. Nothing to undo, and nothing to save.
-void followMovedDrawing(WVGDoc& document, const std::string& file);
+/// A drawing, or the template with which it began, was moved or copied together with its files:
+/// they are found beside it, as they lay beside the old place. Nothing to undo, and nothing to
+/// save.
+void followMovedDrawing(WVGDoc& document, const std::string& file,
+                        filters::Moved how = filters::Moved::read);
 /// Keeps for that where the drawing is being saved. It may have been moved since it was opened.
 void keepPlace(WVGDoc& document, const std::string& file);
 

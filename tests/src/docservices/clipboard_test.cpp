@@ -122,6 +122,19 @@ TEST_F(Clipboard, WhatLayFarOutOnALargePageIsPastedOntoASmallOne) {
   EXPECT_THAT(boxes(), ElementsAre(square(-300, 0), square(-280, 0)));
 }
 
+TEST_F(Clipboard, ATitleBlockTellsTheScaleOfTheDrawingIntoWhichItIsPasted) {
+  select({createArtisticText(drawing(), {}, "1 : 1")});
+  ASSERT_TRUE(program.command(cmd::copy));
+  const std::string bytes = other::take(formats::drawing);
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  drawing().GetDocPrefs()->SetWorldScale(50);
+  for (const bool isOwn : {true, false}) {
+    if (!isOwn) other::offer({{formats::drawing, bytes}});
+    ASSERT_TRUE(program.command(cmd::paste));
+    EXPECT_EQ(textOf(selected().front())->story()->text(), "1 : 50");
+  }
+}
+
 TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
   draw(square(10, 10, 40));
   ASSERT_TRUE(program.command(cmd::copy));

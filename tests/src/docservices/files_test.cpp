@@ -11,10 +11,12 @@
 #include "application/text/OnscreenText.h"
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Version.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
 #include "fills/Outline.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
@@ -569,6 +571,27 @@ TEST_F(Files, SavingTheSelectionLeavesTheDrawingUnsaved) {
   user.does(selectionTo("whole.plx")).answers("exists already", IDYES);
   command(cmd::saveAs);
   EXPECT_TRUE(document().IsModified()) << "two objects are in no file";
+}
+
+TEST_F(Files, PartsOfASymbolAreSavedAloneWhileItIsEdited) {
+  const document::NodeId bolt = draw(), nut = draw();
+  ASSERT_TRUE(LogSymbolCreate({document(), document().handles({bolt, nut})}, "Bolt"));
+  // It can be edited where it is placed, and also when it is not.
+  for (const bool isPlaced : {true, false}) {
+    if (!isPlaced)
+      ASSERT_TRUE(LogObjectDelete(
+          {document(),
+           {document().handle(*document::editableObjects(document().version()).front())}}));
+    ASSERT_TRUE(LogSymbolStartEdit(document(), SymbolHelper::FindDefinition(document(), "Bolt")));
+    const document::Node& part = *document::editableObjects(document().version()).front();
+    document().TreeMgr()->SelectNode(document().handle(part));
+    SaveChoice choice = document().file().usualChoice();
+    choice.path = path("part.plx");
+    choice.onlySelection = true;
+    ASSERT_TRUE(document().file().saveQuietly(choice));
+    EXPECT_EQ(objectsInFile("part.plx"), 1u) << isPlaced;
+    ASSERT_TRUE(LogInsetraStopEdit(document()));
+  }
 }
 
 TEST_F(Files, AForeignFormatCountsAsSavedOnlyWhenItWasWritten) {

@@ -14,8 +14,10 @@
 #include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
+#include "module/docview/PageSetup.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/Importing.h"
 #include "module/links/LinkCheck.h"
 #include "module/links/LinkList.h"
@@ -201,6 +203,35 @@ TEST_F(LinkedPictures, AreFoundAlsoWhereTheirFolderWasMovedWhileTheDrawingWasOpe
   ASSERT_TRUE(again);
   const document::NodeId picture = links::linkedPictures(*again).front().GetStaticID();
   EXPECT_EQ(document::pictureLinkOf(*again->version().find(picture))->file, moved / "bearing.png");
+}
+
+/// As for the next version of a machine, with new photographs.
+TEST_F(LinkedPictures, AreThoseThatWereCopiedTogetherWithTheirDrawing) {
+  const document::Node& picture = link(photo);
+  IDrawPageSetupData setup = pageSetupOf(drawing());
+  setup.background = {.kind = document::PageBackground::Kind::image,
+                      .image = picture.details->image,
+                      .file = photo.string()};
+  ASSERT_TRUE(LogPageSetup(drawing(), setup));
+  const fs::path project = photo.parent_path(), copy = program.home() / "second";
+  ASSERT_TRUE(drawing().DoSave(project / "plate.plx"));
+  fs::copy(project, copy);
+  const auto pictureOf = [](const WVGDoc& document) {
+    const document::NodeId picture = links::linkedPictures(document).front().GetStaticID();
+    return fs::path(document::pictureLinkOf(*document.version().find(picture))->file);
+  };
+  // One that is saved there goes on with its own.
+  ASSERT_TRUE(drawing().DoSave(copy / "other.plx"));
+  EXPECT_EQ(pictureOf(drawing()), photo);
+  WVGDoc* const second = OpenFileByType(copy / "plate.plx");
+  ASSERT_TRUE(second);
+  EXPECT_EQ(pictureOf(*second), copy / photo.filename());
+  EXPECT_THAT(filters::backgroundFilesOf(second->version()),
+              testing::ElementsAre(copy / photo.filename()));
+  // Nobody is asked about what is the same.
+  const User user(program.frame());
+  FinishLastingTasks();
+  EXPECT_FALSE(second->IsModified());
 }
 
 TEST_F(LinkedPictures, OnAMachineThatDoesNotAnswerHoldNobodyUp) {
