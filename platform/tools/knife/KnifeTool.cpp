@@ -5,6 +5,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/EffectGroups.h"
 #include "document/OneStep.h"
+#include "document/Pick.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Stroke.h"
 #include "geometry/Subpaths.h"
@@ -108,19 +109,26 @@ class KnifeTool : public tools::ToolboxTool {
   }
 
  private:
+  /// A label beside the outline is not in the way.
   static std::optional<Contact> contactAt(const CZozivorView& view, const Pointer& at) {
     const document::Version& version = view.GetDocument()->version();
-    const document::Node* object = tools::objectAt(view, at.place, nearness);
-    Matrix way;
-    if (object && isLid(version, *object)) {
-      object = version.find(shapeOfBody(version, object->id));
-      way = wayToSight(version, *object);
+    for (const document::Node* object : tools::objectsAt(view, at.place, nearness)) {
+      if (isText(*object)) continue;
+      const bool isHiding = covers(version, *object, at.place);
+      Matrix way;
+      if (isLid(version, *object)) {
+        object = version.find(shapeOfBody(version, object->id));
+        way = wayToSight(version, *object);
+      }
+      const tools::Cuttable outline{object->id, way};
+      const auto place = tools::canReshape(version, *object)
+                             ? geometry::nearestPlace(pathOf(view, outline), at.place,
+                                                      view.zoom().pixelsInDrawing(nearness))
+                             : std::nullopt;
+      if (place) return Contact{outline, *place};
+      if (isHiding) break;
     }
-    if (!object || !tools::canReshape(version, *object)) return std::nullopt;
-    const tools::Cuttable outline{object->id, way};
-    const auto place = geometry::nearestPlace(pathOf(view, outline), at.place,
-                                              view.zoom().pixelsInDrawing(nearness));
-    return place ? std::optional(Contact{outline, *place}) : std::nullopt;
+    return std::nullopt;
   }
 
   /// Where it is seen.

@@ -101,8 +101,14 @@ FITTEXTDATA fitFor(WNodeHandle text, WNodeHandle path) {
   if (before == path) return fit;
   if (before) fit.offset = 0;
   const Node& line = *path.GetDocument()->version().find(path.GetStaticID());
-  const text::Curve curve(*line.path, fit);
-  const Matrix letter = then(curve.letter(curve.startOf(0), 0, 0), line.transformation);
+  return fitToRead(fit, *line.path, line.transformation);
+}
+
+FITTEXTDATA fitToRead(FITTEXTDATA fit, const geometry::Path& line, const Matrix& toPage,
+                      std::optional<RealPoint> place) {
+  const text::Curve curve(line, fit);
+  const double begin = place ? curve.nearest(*place) : curve.startOf(0);
+  const Matrix letter = then(curve.letter(begin, 0, 0), toPage);
   if (!curve.isClosed() && document::standsOnHead(letter)) fit.isOnOtherSide ^= true;
   return fit;
 }

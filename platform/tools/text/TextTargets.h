@@ -22,6 +22,10 @@ bool canRunAlong(WNodeHandle text, WNodeHandle path);
 /// How a text runs along the object that it gets next: where it stood along the last one means
 /// nothing there.
 FITTEXTDATA fitFor(WNodeHandle text, WNodeHandle path);
+/// Lines are drawn either way, but words on them are to be read: on the side where they don't stand
+/// on their head that begin at a place of an open one, or by themselves.
+FITTEXTDATA fitToRead(FITTEXTDATA fit, const geometry::Path& line, const Matrix& toPage,
+                      std::optional<RealPoint> place = {});
 
 struct TextTarget {
   enum class Kind { page, inside, along };

@@ -61,21 +61,17 @@ constexpr double firstSize = 254'000;
 /// Posted: the key that asks for a text has been handled.
 constexpr int afterKey = 124;
 
-/// Lines are drawn either way, but words on them are to be read where they begin, at a click or by
-/// themselves.
+/// Where the user has clicked, or where such text begins by itself.
 void beginOnCurve(document::Draft& draft, document::NodeId text, std::optional<Point> click) {
   const document::Node& node = *draft.find(text);
   text::Frame frame = document::frameOf(node);
   if (!frame.path || !node.transformation.isInvertible()) return;
-  const auto curve = [&] { return text::Curve(*frame.path, frame.fit); };
-  const auto begin = [&] {
-    return click ? curve().nearest(node.transformation.inverted().map(RealPoint(*click)))
-                 : curve().startOf(0);
-  };
-  const Matrix letter = then(curve().letter(begin(), 0, 0), node.transformation);
-  if (!curve().isClosed() && document::standsOnHead(letter)) frame.fit.isOnOtherSide ^= true;
-  if (click) {
-    frame.fit.offset = toUnit(begin() - curve().startOf(0));
+  std::optional<RealPoint> place;
+  if (click) place = node.transformation.inverted().map(RealPoint(*click));
+  frame.fit = fitToRead(frame.fit, *frame.path, node.transformation, place);
+  if (place) {
+    const text::Curve curve(*frame.path, frame.fit);
+    frame.fit.offset = toUnit(curve.nearest(*place) - curve.startOf(0));
     frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
   }
   // It stays with the nearest device.

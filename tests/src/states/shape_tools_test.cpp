@@ -265,6 +265,22 @@ TEST_F(ShapeTools, TheEraserLeavesWhatABareFrameHoldsBesideTheGap) {
   EXPECT_TRUE(hand.seesInk(at(20, 20)) && hand.seesInk(at(40, 20)));
 }
 
+TEST_F(ShapeTools, ALabelBesideAnOutlineIsNotInTheWayOfTheKnife) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-30, -20), at(30, 20));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(60, -1));
+  test_input::type(program.view(), "M8");
+  const document::Node* const label = hand.objects().back();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(LogDistortMove({program.document(), {program.document().handle(*label)}},
+                             {30 * mm + 1'000 - hand.boxOf(1).left, 0}));
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  hand.click(at(30, 0));
+  hand.click(at(-30, 0));
+  EXPECT_EQ(hand.objects().size(), 3u);
+}
+
 TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
   hand.snapToMillimetres();
   ASSERT_TRUE(program.command(cmd::rectangleTool));
