@@ -17,16 +17,21 @@ using document::Version;
 
 namespace {
 
-/// Macros find objects by their numbers. What is drawn in one drawing has others than what is drawn
-/// in the next, or a macro that was recorded there would change it. The way to a node is as long as
-/// in any large drawing.
+bool isNumberedApart = false;
+
 document::NodeId numbersBegin() {
+  if (!isNumberedApart) return 0;
   static std::mt19937 random(std::random_device{}());
+  // The way to a node is as long as in any large drawing.
   constexpr document::NodeId most = (1 << 20) - (1 << 17);
   return std::uniform_int_distribution<document::NodeId>(0, most)(random);
 }
 
 }  // namespace
+
+void ZAdadTransDoc::numberApart(bool on) {
+  isNumberedApart = on;
+}
 
 ZAdadTransDoc::ZAdadTransDoc(const WPrefsDoc& preferences)
     : key_(document::DocumentKey::create(*this)),

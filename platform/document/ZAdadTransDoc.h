@@ -26,6 +26,11 @@ class TEXT;
 
 class ZAdadTransDoc {
  public:
+  /// From now on what is drawn in one drawing has other numbers than what is drawn in the next:
+  /// recorded macros find objects by these, and would change the wrong ones there. The program
+  /// wants it; without it the same steps always give the same drawing.
+  static void numberApart(bool on = true);
+
   /// An empty drawing of one page, with the layers that every document has.
   explicit ZAdadTransDoc(const WPrefsDoc& preferences = {});
   virtual ~ZAdadTransDoc();

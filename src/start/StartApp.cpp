@@ -5,6 +5,7 @@
 #include "base/CrashHandler.h"
 #include "base/Memory.h"
 #include "colour/Conversion.h"
+#include "document/ZAdadTransDoc.h"
 #include "module/app/CommandLine.h"
 #include "module/app/IAppHost.h"
 #include "module/app/Moments.h"
@@ -53,6 +54,7 @@ int Program::run() {
 int StartApp(IAppHost& host) {
   if (const auto answered = answerInTerminal(CommandLine::read(host.GetCommandLine())))
     return *answered;
+  ZAdadTransDoc::numberApart();
   Program program(host);
   if (!program.start()) return program.exitCode();
   const SessionEnd sessionEnd;

@@ -47,7 +47,7 @@ class Assembly : public testing::Test {
     return copies;
   }
   std::optional<document::Drawing> assembled(const Nodes& nodes) const {
-    return document::assemble(nodes, document_.version().data(), document_.snapshot().lastId);
+    return document::assemble(nodes, document_.version().data(), 10000);
   }
   Node& node(const Nodes& nodes, NodeId id) const {
     return **std::ranges::find(nodes, id, [](const auto& node) { return node->id; });
@@ -76,7 +76,7 @@ TEST_F(Assembly, GivesTheSameDrawing) {
   }
   const auto drawing = assembled(stored);
   ASSERT_TRUE(drawing);
-  EXPECT_EQ(drawing->lastId, document_.snapshot().lastId);
+  EXPECT_EQ(drawing->lastId, 10000u);
   EXPECT_EQ(drawing::dump(drawing->version), drawing::dump(document_.version()));
 }
 

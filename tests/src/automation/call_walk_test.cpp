@@ -64,9 +64,8 @@ constexpr std::string_view leftOut[] = {"AdviseEvents",
                                         "ShowDialog",
                                         "UserAssign"};
 
-/// These are about what the user has in front, and numbers that each drawing has of its own.
-constexpr std::string_view notAlike[] = {"Document.Activate", "Document.Active", "Shape.StaticID",
-                                         "TreeNode.Handle", "TreeNode.NodeHandle"};
+/// These are about what the user has in front.
+constexpr std::string_view ofTheUser[] = {"Document.Activate", "Document.Active"};
 /// And these belong to the program, which goes on from test to test.
 bool leadsElsewhere(const com::Class& type) {
   constexpr std::string_view others[] = {"Application",    "Documents", "Window",
@@ -227,7 +226,7 @@ class Session : public MacroTest {
         continue;
       }
       const AnyCalls::Call call = calls.next();
-      if (!call.member || std::ranges::find(notAlike, call.name) != std::end(notAlike)) continue;
+      if (!call.member || std::ranges::find(ofTheUser, call.name) != std::end(ofTheUser)) continue;
       const WVBAApp::Running macro(com::MacrosTurn::Cause::user);
       Done done{.name = call.name};
       try {

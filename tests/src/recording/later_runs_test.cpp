@@ -90,7 +90,9 @@ TEST_F(LaterRuns, WhatWasClickedIsNotFoundInAnotherDrawing) {
   select({clicked});
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   (void)recorded();
+  ZAdadTransDoc::numberApart();
   ASSERT_TRUE(program.command(cmd::newDrawing));
+  ZAdadTransDoc::numberApart(false);
   draw(square(0, 0));
   WVBAApp& host = WVBAApp::instance();
   EXPECT_TRUE(host.run(*host.globals().all().front(), RecordingTarget::usualModule, name()).fault);
