@@ -367,6 +367,29 @@ std::optional<Matrix> planeOfCircle(const Measured& all) {
   });
 }
 
+/// Whether it lies in the middle of an end of a round body, of which that is a circle on a plane.
+bool isOnAxis(const Measured& all, const MeasuredEnd& end, const Matrix& plane) {
+  if (!isOfBody(all, end)) return false;
+  const Node& shape = document::shapeOfBody(all.version, *end.part);
+  const auto rim = document::rimAround(shape);
+  return rim && rim->isCircleIn(plane.inverted()) &&
+         (document::isSamePlace(rim->middle, end.place) ||
+          document::isSamePlace(rim->middle + wayToFarEnd(all.version, shape), end.place));
+}
+
+/// Whether it leads from the axis of a shaft to the rim of another piece, right across that on the
+/// plane in use. In cabinet projection it can look like an edge in depth: where a washer lies as
+/// far before a bolt as its radius, 10 mm would read 18.
+bool leadsFromAxis(const Measured& all, RealPoint axis, RealPoint across, const Matrix& face) {
+  const auto leads = [&](const MeasuredEnd& from, const MeasuredEnd& to) {
+    const auto rim = rimRightAcross(to.rims, to.place, face, across);
+    return rim && !document::isSamePlace(rim->middle, from.place) &&
+           isAlong(rim->middle - from.place, axis) && isAlong(to.place - rim->middle, across) &&
+           isOnAxis(all, from, face);
+  };
+  return leads(all.ends[0], all.ends[1]) || leads(all.ends[1], all.ends[0]);
+}
+
 /// The thick pieces of a shaft are seen to end nearer to the viewer than the thin ones, or less
 /// near: on the plane in use 70 mm along both would read 66.46. They are measured on the plane that
 /// holds the axis and leads from one end to the other.
@@ -386,6 +409,7 @@ std::optional<Matrix> planeAlongShaft(const Measured& all) {
     if (all.recipe.kind == (isAcross ? Kind::vertical : Kind::horizontal)) return std::nullopt;
     const Matrix face = all.profile.matrixOf(faces[i]);
     const RealPoint across = isAcross ? y : x;
+    if (leadsFromAxis(all, axis, across, face)) return plane;
     const auto first = rimRightAcross(all.ends[0].rims, all.ends[0].place, face, across);
     const auto last = rimRightAcross(all.ends[1].rims, all.ends[1].place, face, across);
     if (!first || !last || lieAboutOneMiddle(all.ends[0], all.ends[1], face) ||

@@ -1129,6 +1129,24 @@ TEST_F(Technical, ALengthAlongAShaftStandsBesideThatWhereverTheRimsOfItsPiecesAr
   }
 }
 
+/// There it is seen in line with the depth.
+TEST_F(Technical, AWasherIsAsFarFromABoltAsItIsAlsoAsFarAsItsRadius) {
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    use(name);
+    lookWithoutGrid(at(-40, -50), at(60, 40));
+    for (const auto& [right, radius, length] : {std::tuple(0, 9, 8), {18, 10, 2}}) {
+      disc(EDrawingPlane::zy, inSpace(right, 0, 0), radius);
+      pullUp(inSpace(length, 0, 0));
+    }
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(8, 0, 0), inSpace(18, 0, 10), inSpace(13, 0, -25)}),
+              "10")
+        << name;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 /// Its line is seen to end at their outlines.
 TEST_F(Technical, AShaftIsMeasuredToTheBoredGearThatCoversTheRestOfIt) {
   lookWithoutGrid(at(-70, -70), at(70, 70));
