@@ -553,14 +553,14 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   End corner = isOnLid ? End() : endOn(version, part, {end.place});
   if (corner.point == document::snapIndex::none && body && !isAcross)
     corner = endOn(version, part, {rounded(end.place - wayToFarEnd(version, shape))});
-  RealPoint from(end.place);
-  if (held != end.object && held == shape.id)
+  RealPoint from(corner.point == document::snapIndex::none ? end.place : corner.place);
+  if (corner.point == document::snapIndex::none && held != end.object && held == shape.id)
     from = from - wayToFarEnd(version, shape) *
                       partOfDepth(version, *version.find(end.object), from).value_or(0);
   end = {rounded(place), held};
   end.isFoot = true;
   end.pointApart = corner.point;
-  if (corner.point == document::snapIndex::none) end.away = rounded(place - from);
+  end.away = rounded(place - from);
 }
 
 /// Who measures along an axis from amid a side that runs across it means that side, which its

@@ -25,7 +25,7 @@ struct End {
   /// The object's point from which it was led out of its plane, or -1 for any place on it. None for
   /// an end that wasn't.
   std::optional<int> pointApart{};
-  /// How far it was led from a place that is no point.
+  /// How far it was led.
   Point away{};
 
   bool isTied() const { return object != document::noNode; }

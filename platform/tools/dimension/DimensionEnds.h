@@ -3,7 +3,6 @@
 
 #include "document/Recipe.h"
 #include "document/Version.h"
-#include "document/snapping/SnapPoint.h"
 
 namespace tools {
 
@@ -16,7 +15,7 @@ inline Point& tiedPoint(document::DimensionRecipe& recipe, document::LinkRole ro
 /// Leads an end to another place than that on its part.
 inline void leadAway(document::Link& tie, document::DimensionRecipe& recipe, RealPoint to) {
   Point& end = tiedPoint(recipe, tie.role);
-  if (tie.point == document::snapIndex::none) tie.away = rounded(tie.away + (to - end));
+  tie.away = rounded(tie.away + (to - end));
   tie.isApart = true;
   end = rounded(to);
 }

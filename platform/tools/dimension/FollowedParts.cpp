@@ -312,8 +312,7 @@ void followTies(const Draft& draft, const Node& dimension, std::vector<document:
     const auto there = isPulled ? std::nullopt : placeOfEnd(draft, dimension, tie);
     if (!there) continue;
     point = rounded(*there);
-    if (tie.isApart && tie.point == document::snapIndex::none)
-      tie.away = rounded(*there - *placeHeldBy(draft, dimension, tie));
+    if (tie.isApart) tie.away = rounded(*there - *placeHeldBy(draft, dimension, tie));
   }
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
   if (recipe.kind != Kind::angular) return;

@@ -288,7 +288,9 @@ std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
 RealPoint heldPlace(const Version& version, const Link& tie, RealPoint end) {
   const Node* const object = tie.isApart ? version.find(tie.node) : nullptr;
   const auto point = object ? objectPoint(version, *object, tie.point) : std::nullopt;
-  return point.value_or(end - tie.away);
+  const RealPoint led = end - tie.away;
+  // Older drawings don't tell how far it was led.
+  return point && (tie.away == Point() || isSamePlace(*point, led)) ? *point : led;
 }
 
 std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place) {
@@ -646,6 +648,7 @@ static Link heldOnEnd(const Version& before, const Node& follower, const Link& o
   const Node& body = *bodyOf(version, *version.find(piece));
   if (const Node* const lid = lidOf(version, body)) return on(lid->id);
   Link held = on(piece);
+  if (partOfDepth(version, *version.find(piece), there) == 1) return held;
   double nearest = follower.pathType == PathType::dimension ? HUGE_VAL : 0;
   for (const NodeId id : partsOf(version, body.id)) {
     const Node& side = *version.find(id);
