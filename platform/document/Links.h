@@ -37,7 +37,7 @@ struct Link {
   /// It was led from there, or from any place on the node, to where both ends of a dimension lie
   /// level, or has lost its own corner, and lies that far from it.
   bool isApart = false;
-  /// How far that is, if it was led from a place that is no point.
+  /// How far that is: it goes on from there when the point is gone, or was none.
   Point away{};
 
   /// Whether it lies on that point.

@@ -97,20 +97,14 @@ class HiddenPoints {
     return found;
   }
 
+  /// In whose place one line or arc runs now, or several that turn about one middle.
   std::vector<RealPoint> cutCorners() const {
     std::vector<RealPoint> found;
-    for (const int number : numbersOfCut())
-      found.push_back(object_.transformation.map(*corner(number)));
-    return found;
-  }
-
-  std::vector<int> cornersCutFrom(RealPoint place) const {
-    std::vector<int> found;
-    for (const int number : numbersOfCut()) {
-      const auto [before, behind] = *sidesOf(number);
-      for (const RealPoint end : {before.end, behind.start})
-        if (isSamePlace(object_.transformation.map(end), place))
-          found.push_back(firstCorner - number);
+    for (std::size_t side = 0; side < segments_.size(); ++side) {
+      if (!segments_[side].isLine()) continue;
+      const int number = int(side) * cornersOfSegment + arcsBehind(side) - 1;
+      if (corner(number) && leadToCorner(number))
+        found.push_back(object_.transformation.map(*corner(number)));
     }
     return found;
   }
@@ -161,17 +155,6 @@ class HiddenPoints {
   }
 
  private:
-  /// Of the corners in whose place one line or arc runs now, or several that turn about one middle.
-  std::vector<int> numbersOfCut() const {
-    std::vector<int> numbers;
-    for (std::size_t side = 0; side < segments_.size(); ++side) {
-      if (!segments_[side].isLine()) continue;
-      const int number = int(side) * cornersOfSegment + arcsBehind(side) - 1;
-      if (corner(number) && leadToCorner(number)) numbers.push_back(number);
-    }
-    return numbers;
-  }
-
   bool isAt(int index, RealPoint place) const {
     const auto there = at(index);
     return there && isSamePlace(*there, place);
@@ -349,10 +332,6 @@ bool hasCutCornerAt(const Node& object, RealPoint place) {
 
 std::vector<RealPoint> cutCornersOf(const Node& object) {
   return object.path ? HiddenPoints(object).cutCorners() : std::vector<RealPoint>();
-}
-
-std::vector<int> cornersCutFrom(const Node& object, RealPoint place) {
-  return object.path ? HiddenPoints(object).cornersCutFrom(place) : std::vector<int>();
 }
 
 std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,

@@ -34,8 +34,6 @@ int hiddenPointAt(const Node& object, RealPoint place, CutCorners corners = CutC
 bool hasCutCornerAt(const Node& object, RealPoint place);
 /// All of them, on the page.
 std::vector<RealPoint> cutCornersOf(const Node& object);
-/// The indices of those in whose place the outline leaves a side there.
-std::vector<int> cornersCutFrom(const Node& object, RealPoint place);
 
 /// What can have one within that distance from a place, the frontmost last: on a slanting plane
 /// sides meet beside the box of their object.

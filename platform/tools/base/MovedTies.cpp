@@ -87,7 +87,7 @@ document::Link tieBefore(const document::Node& line, const document::Link& tie) 
   // Amid an edge it had no point yet.
   const bool hasSame = last != ties.end() && (last->point != document::snapIndex::none ||
                                               tie.point == document::snapIndex::none);
-  return hasSame ? *last : tie;
+  return hasSame ? *last : document::Link{tie.role, tie.node, tie.point, tie.isApart};
 }
 
 /// Where a place on the outline or the face of an object has gone. One that was a node goes with
@@ -123,31 +123,6 @@ std::optional<RealPoint> placeOnPart(const document::Draft& draft, const documen
   return there ? std::optional(*there + wayOf(document::effectOf(*body)) * part) : std::nullopt;
 }
 
-/// Where the corner was, and is, from which an end lies apart, if that was rounded or cut off
-/// since: the end holds on a point beside it.
-std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Draft& draft,
-                                                              const document::Node& line,
-                                                              const document::Link& tie,
-                                                              RealPoint point) {
-  const document::Version &before = draft.before(), &now = draft.version();
-  const RealPoint end = *document::endOf(line, tie.role);
-  const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;
-  const RealPoint out = document::wayOutOf(measured, before.data().drawingProfile);
-  const auto leadsToEnd = [&](RealPoint from) {
-    return document::isSamePlace(end, from) || isAlong(end - from, out);
-  };
-  const document::NodeId shape = shapeOfBody(now, tie.node);
-  const document::Node &was = *before.find(shape), &is = *now.find(shape);
-  const RealPoint depth = wayToFarEnd(before, was), depthNow = wayToFarEnd(now, is);
-  for (const double share : {1, 0})
-    for (const int corner : document::cornersCutFrom(was, point - depth * share)) {
-      const RealPoint from = *document::hiddenPoint(was, corner) + depth * share;
-      const auto to = document::hiddenPoint(is, corner);
-      if (to && leadsToEnd(from)) return std::pair(from, *to + depthNow * share);
-    }
-  return std::nullopt;
-}
-
 /// Where a way leads from a shape once that has turned. Along an edge of its body it goes with
 /// that, which may stay upright.
 RealPoint turnedWay(const document::Draft& draft, document::NodeId shape, const Matrix& turn,
@@ -161,7 +136,6 @@ RealPoint turnedWay(const document::Draft& draft, document::NodeId shape, const 
 /// How far an end goes that lies apart from its point, when that goes from one place to another.
 RealPoint moveApart(const document::Draft& draft, const document::Node& line,
                     const document::Link& tie, RealPoint from, RealPoint to) {
-  if (const auto corner = cutCornerMeant(draft, line, tie, from)) std::tie(from, to) = *corner;
   const RealPoint end = *document::endOf(line, tie.role), way = end - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
   const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;
@@ -320,10 +294,14 @@ std::optional<RealPoint> placeHeldBy(const document::Draft& draft, const documen
   const auto last = line && line->details ? document::endOf(*line, tie.role) : std::nullopt;
   if (!last || !isInReach(draft.version(), follower, tie)) return std::nullopt;
   const document::Link tieWas = tieBefore(*line, tie);
-  if (!draft.before().find(tieWas.node)) return std::nullopt;
-  if (tie.point != document::snapIndex::none)
-    return objectPoint(draft.version(), *draft.find(tie.node), tie.point);
-  return placeOnPart(draft, tieWas, tie.node, heldPlace(draft.before(), tieWas, *last));
+  const document::Node* const was = draft.before().find(tieWas.node);
+  if (!was) return std::nullopt;
+  const RealPoint held = heldPlace(draft.before(), tieWas, *last);
+  // Its corner may have been rounded or cut off: the nearest point lies beside that.
+  const auto point = objectPoint(draft.before(), *was, tieWas.point);
+  return point == held && tie.point != document::snapIndex::none
+             ? objectPoint(draft.version(), *draft.find(tie.node), tie.point)
+             : placeOnPart(draft, tieWas, tie.node, held);
 }
 
 std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document::Node& follower,

@@ -2810,6 +2810,24 @@ TEST_F(Technical, ADistanceToTheMiddleOfAnUprightEdgeIsTrueWhenItsBlockGetsDeepe
   }
 }
 
+TEST_F(Technical, AHeightFromTheMiddleOfAnEdgeIsTrueWhenThatIsRoundedAndItsHousingGetsHigher) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -100), at(220, 160));
+  block(at(-25, -50), -6, at(200, 130), 6);
+  const document::NodeId housing = blockByFront({}, at(110, 80), 60);
+  block(at(130, -35), 0, at(20, 20), 10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(110, 30, 80), inSpace(150, -35, 10), inSpace(170, 0, 40)}),
+            "70");
+  const document::NodeId height = document.selection().first();
+  tools::selectOnly(document, {housing});
+  program.settle();
+  ASSERT_TRUE(LogFillet(document, 8 * mm));
+  program.numberField(cmd::objectSize, 1).change(100 * mm);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "80");
+}
+
 /// In isometry its chamfers run as its depth does, and rounding tells which of them are seen.
 TEST_F(Technical, AChamferedPlateIsAsThickAtItsCornersAsIsTyped) {
   WVGDoc& document = program.document();

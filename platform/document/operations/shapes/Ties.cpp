@@ -288,7 +288,9 @@ std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
 RealPoint heldPlace(const Version& version, const Link& tie, RealPoint end) {
   const Node* const object = tie.isApart ? version.find(tie.node) : nullptr;
   const auto point = object ? objectPoint(version, *object, tie.point) : std::nullopt;
-  return point.value_or(end - tie.away);
+  const RealPoint led = end - tie.away;
+  // Older drawings don't tell how far it was led.
+  return point && (tie.away == Point() || isSamePlace(*point, led)) ? *point : led;
 }
 
 std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place) {
