@@ -136,11 +136,10 @@ std::optional<RoundSide> roundSideOf(const document::Version& version, const End
     for (const SeenEdge& edge : seenEdgesOf(piece)) {
       const auto line = geometry::Segment::line(edge.start, edge.end);
       const RealPoint place = line.nearest(RealPoint(end.place)).point;
-      // The corner of another part may be seen in line with it, and the bore that it fills ends
-      // where it does.
+      // A corner may be seen in line with it, as the rim of a flange is with the bore in that.
       const bool isAtEnd =
           document::isSamePlace(place, edge.start) || document::isSamePlace(place, edge.end);
-      if (isPoint && !isHeld && !isAtEnd) continue;
+      if (isPoint && !isAtEnd) continue;
       if (length(place - end.place) > (isHeld && !isPoint ? within : document::samePlace) ||
           !document::isSamePlace(edge.end - edge.start, piece.depth))
         continue;

@@ -1129,6 +1129,25 @@ TEST_F(Technical, ALengthAlongAShaftStandsBesideThatWhereverTheRimsOfItsPiecesAr
   }
 }
 
+/// Its bore is seen to end in line with that.
+TEST_F(Technical, AFlangeIsMeasuredFromTheFrontOfItsRimAlsoInLineWithItsBore) {
+  use("Cabinet");
+  lookWithoutGrid(at(-20, -50), at(60, 40));
+  disc(EDrawingPlane::zy, {}, 15);
+  const document::NodeId outline = program.document().selection().first();
+  disc(EDrawingPlane::zy, {}, 5);
+  tools::selectOnly(program.document(), {outline, program.document().selection().first()});
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::combine));
+  pullUp(inSpace(10, 0, 0));
+  disc(EDrawingPlane::zy, inSpace(20, 0, 0), 10);
+  pullUp(inSpace(5, 0, 0));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(10, -15, 0), inSpace(25, 0, 0), inSpace(15, 0, -30)}),
+            "15");
+}
+
 /// There it is seen in line with the depth.
 TEST_F(Technical, AWasherIsAsFarFromABoltAsItIsAlsoAsFarAsItsRadius) {
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
