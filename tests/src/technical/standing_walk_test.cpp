@@ -71,7 +71,15 @@ class StandingWalk : public BuildingHand {
   }
 
   bool isClear(RealPoint place) const override {
-    return MeasuringHand::isClear(place) && isAwayFromCorners(place);
+    return MeasuringHand::isClear(place) && isAwayFromCorners(place) && !isAmidEdge(place);
+  }
+  /// Where a corner is seen right before the edge of another piece, that can be meant as well.
+  bool isAmidEdge(RealPoint place) const {
+    constexpr double same = document::samePlace;
+    return std::ranges::any_of(seen, [&](const SeenLine& edge) {
+      return length(nearestOn(edge, place) - place) < same &&
+             std::min(length(edge[0].start - place), length(edge[0].end - place)) > same;
+    });
   }
 
   void measure() {
