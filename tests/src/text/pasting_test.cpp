@@ -1,5 +1,6 @@
 // Text that comes from other programs.
 #include "document/operations/BitmapMaking.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
@@ -124,6 +125,26 @@ TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
     if (hasRoom) ASSERT_TRUE(fitFrameToText(second));
     ASSERT_TRUE(LogConvertToBitmap({document(), {second}}, {}));
     EXPECT_EQ(wordsIn(first), hasRoom ? whole.substr(0, std::size_t(shown.begin - 1)) : whole);
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
+TEST_F(Writing, ATextThatIsPastedHasRoomForAllItsWords) {
+  constexpr int mm = unitsPerMillimetre;
+  std::string paragraph;
+  for (int i = 0; i < 40; ++i) paragraph += "tighten ";
+  for (const auto& [width, height] : {std::pair(297, 210), {105, 148}}) {
+    ASSERT_TRUE(LogPageSize(document(), width * mm, height * mm));
+    std::string words;
+    // The page has room for them, but not where their lines are shorter than it has room for.
+    while (document().version().pages().size() == 1) {
+      COleDataSource source;
+      source.CacheData(formats::text, words += paragraph + "\n");
+      source.SetClipboard();
+      ASSERT_TRUE(program.command(paste));
+      EXPECT_TRUE(fitsItsFrame(lastFrameOf(textObjects().back()))) << width << ' ' << words.size();
+      if (document().version().pages().size() == 1) ASSERT_TRUE(program.command(undo));
+    }
     ASSERT_TRUE(program.command(undo));
   }
 }
