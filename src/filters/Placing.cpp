@@ -61,7 +61,8 @@ namespace {
 
 /// Of the active page, without a margin.
 Rect roomOn(const document::Version& version) {
-  return document::roomForText(version.find(version.data().activePage)->details->page->area());
+  return document::roomForText(version.find(version.data().activePage)->details->page->area(),
+                               version.preferences());
 }
 
 }  // namespace

@@ -149,6 +149,31 @@ TEST_F(Writing, ATextThatIsPastedHasRoomForAllItsWords) {
   }
 }
 
+TEST_F(Writing, ALongTextFillsPagesWithinTheMarginsOfTheDrawing) {
+  WPrefsDoc& preferences = *document().GetDocPrefs();
+  preferences.SetLeftMargin(35 * unitsPerMillimetre);
+  preferences.SetTopMargin(30 * unitsPerMillimetre);
+  preferences.SetRightMargin(10 * unitsPerMillimetre);
+  preferences.SetBottomMargin(25 * unitsPerMillimetre);
+  std::string words;
+  for (int i = 0; i < 2000; ++i) words += "tighten ";
+  COleDataSource source;
+  source.CacheData(formats::text, words);
+  source.SetClipboard();
+  ASSERT_TRUE(program.command(paste));
+  const document::Version& version = document().version();
+  EXPECT_GT(version.pages().size(), 1u);
+  for (const document::Node* page : version.pages()) {
+    const Rect paper = page->details->page->area();
+    for (const document::Node* text : version.drawn(*page, paper)) {
+      EXPECT_EQ(version.box(*text).left - paper.left, 35 * unitsPerMillimetre);
+      EXPECT_EQ(paper.top - version.box(*text).top, 30 * unitsPerMillimetre);
+      EXPECT_EQ(paper.right - version.box(*text).right, 10 * unitsPerMillimetre);
+      EXPECT_EQ(version.box(*text).bottom - paper.bottom, 25 * unitsPerMillimetre);
+    }
+  }
+}
+
 TEST_F(Writing, OtherProgramsGetTheFontAndTheBulletsOfAList) {
   writeIn(at(-60, 40), at(0, 0), "Take\rTurn");
   edited().SelectAll();
