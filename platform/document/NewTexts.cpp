@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
 #include "text/Rewording.h"
@@ -62,6 +63,14 @@ Rect roomForText(const Rect& page) {
   const auto margin =
       std::int32_t(std::min<std::int64_t>(widestMargin, shorterSide / smallestPart));
   return {page.left + margin, page.top - margin, page.right - margin, page.bottom + margin};
+}
+
+Rect roomForText(const Rect& page, const WPrefsDoc& preferences) {
+  const Rect room{page.left + toUnit(preferences.GetLeftMargin()),
+                  page.top - toUnit(preferences.GetTopMargin()),
+                  page.right - toUnit(preferences.GetRightMargin()),
+                  page.bottom + toUnit(preferences.GetBottomMargin())};
+  return room == page || room.isEmpty() ? roomForText(page) : room;
 }
 
 }  // namespace document

@@ -4,6 +4,9 @@
 #include <string_view>
 
 #include "document/Draft.h"
+#include "document/PageData.h"
+
+class WPrefsDoc;
 
 namespace document {
 
@@ -14,5 +17,13 @@ std::optional<NodeId> addFramedText(Draft& draft, const Rect& area, NodeId below
 
 /// Where text stands that fills a page without margins of its own.
 Rect roomForText(const Rect& page);
+/// The same within the margins of a drawing, if it has some.
+Rect roomForText(const Rect& page, const WPrefsDoc& preferences);
+
+/// One that a text fills.
+struct TextPage {
+  PageData paper;
+  Rect room = roomForText(paper.area());
+};
 
 }  // namespace document

@@ -203,7 +203,7 @@ void fitFrameOfTable(filters::Drawing& text) {
 bool layText(const WVGDoc& document, filters::Drawing& text, const PasteFormat& format) {
   if (format.filter == filters::plainTextId) takeUsualLook(document, text.content);
   filters::Drawing flowing = text;
-  filters::flowOnto(*optionsFor(document, {}).paper, flowing);
+  filters::flowOnto(*optionsFor(document, {}).textPage, flowing);
   // What stands beside lines stays in its frame, which has to fit the page.
   if (flowing.content.version.pages().size() > 1 || !flowing.tables.empty())
     text = std::move(flowing);
@@ -285,7 +285,7 @@ Outcome<filters::Drawing> contentOf(const PasteFormat& format, const COleDataObj
     // With lines no longer than in a letter.
     const document::PageData paper{.width = 210 * unitsPerMillimetre,
                                    .height = 297 * unitsPerMillimetre};
-    return filters::drawingOf(text::Story().replace({}, *words).story, paper);
+    return filters::drawingOf(text::Story().replace({}, *words).story, {paper});
   }
   std::optional<std::string> bytes = data.GetData(format.format);
   if (!bytes || bytes->empty()) return notDelivered();

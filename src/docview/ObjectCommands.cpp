@@ -21,17 +21,20 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
+#include "filters/CutTexts.h"
 #include "geometry/Subpaths.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/files/Losses.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/ObjectDescription.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
 #include "panels/WCuiGetProfileDialog.h"
 #include "raster/Image.h"
+#include "text/Layout.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -181,6 +184,19 @@ Outcome<document::Nodes> convertObjectsToCurves(const document::Subject& objects
 
 namespace {
 
+/// Words that have no room in their frames have no curves either: the user reads which would go.
+void convertToCurves(WVGDoc& document) {
+  const Version version = document.latest();
+  std::vector<NodeId> frames;
+  for (const Node* const text : everythingIn(version, document.selection().ids()))
+    if (isFramedText(version, *text) && text->details->layout->overflows())
+      frames.push_back(framesOf(version, *text).back());
+  const auto cut = frames.empty() ? std::vector<filters::CutText>()
+                                  : filters::cutTextsOf(filters::Outgoing::made(version).with(
+                                        {.objects = std::move(frames)}));
+  if (acceptLosses(filters::describe(cut))) produce<convertObjectsToCurves>(document);
+}
+
 /// What is tied to the selected objects stays as it looks now: their clones, and the dimensions
 /// that measure them.
 void separateAndDelete(WVGDoc& document) {
@@ -270,7 +286,7 @@ void addObjectCommands(DocumentCommands& map) {
       .update(cmd::breakApart, &updateBreakApart)
       .command(cmd::separateLinks, &separateAndDelete)
       .update(cmd::separateLinks, &updateWithObjects<1>)
-      .command(cmd::convertToCurves, &produce<convertObjectsToCurves>)
+      .command(cmd::convertToCurves, &convertToCurves)
       .command(cmd::outlineToObject, &operate<LogOutlineToObject>)
       .update(cmd::outlineToObject, &updateWithObjects<1>)
       .command(cmd::closeCurve, &operate<LogCurveClose>)

@@ -167,7 +167,9 @@ ImportOptions optionsFor(const WVGDoc& document, ImportOptions options) {
   options.profile = document.version().data().drawingProfile;
   const document::PageData& page =
       *document.version().find(document.version().data().activePage)->details->page;
-  options.paper = {.width = page.width, .height = page.height, .paperType = page.paperType};
+  options.textPage = {
+      .paper = {.width = page.width, .height = page.height, .paperType = page.paperType},
+      .room = document::roomForText(page.area(), document.version().preferences())};
   return options;
 }
 
@@ -273,8 +275,8 @@ Result ImportReading::readContent(Progress& progress) {
                                     progress);
     if (!drawing) return drawing.result();
     drawing_ = *std::move(drawing);
-    if (filter_ && filter_->format().isText && options_.paper)
-      filters::flowOnto(*options_.paper, drawing_);
+    if (filter_ && filter_->format().isText && options_.textPage)
+      filters::flowOnto(*options_.textPage, drawing_);
     return {};
   }
   const auto file = InputFile::open(path_);

@@ -11,7 +11,7 @@
 #include "base/Resolution.h"
 #include "base/Threads.h"
 #include "document/CDrawingProfile.h"
-#include "document/PageData.h"
+#include "document/NewTexts.h"
 #include "document/Transaction.h"
 #include "filters/Drawing.h"
 #include "filters/Filter.h"
@@ -61,7 +61,7 @@ struct ImportOptions {
   /// That of the drawing that it comes into: things with a true size keep it there.
   double worldScale = 1;
   /// Like the page on which they begin, for texts that flow.
-  std::optional<document::PageData> paper = {};
+  std::optional<document::TextPage> textPage = {};
   /// Models are drawn in its projection; flat without one.
   std::optional<DrawingProfileParams> profile{};
   /// The user has brought it to a page: it lies on the plane in use, and a picture that would cover

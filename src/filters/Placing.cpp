@@ -8,6 +8,7 @@
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/Looks.h"
+#include "document/NewTexts.h"
 #include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
@@ -60,8 +61,8 @@ namespace {
 
 /// Of the active page, without a margin.
 Rect roomOn(const document::Version& version) {
-  constexpr std::int32_t margin = 20 * unitsPerMillimetre;
-  return version.find(version.data().activePage)->details->page->area().grown(-margin);
+  return document::roomForText(version.find(version.data().activePage)->details->page->area(),
+                               version.preferences());
 }
 
 }  // namespace
@@ -114,10 +115,16 @@ void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
       continue;
     }
     const RealPoint middle = draft.version().box(text).centre();
+    const bool hasRoom = !text.details->layout->overflows();
     text::Frame frame = frameOf(text);
     frame.width = std::min(frame.width, std::int32_t(page.width()));
     frame.height = std::min(frame.height, std::int32_t(page.height()));
     setFrame(draft, id, frame);
+    // A page that is too low for all lines may have room for longer ones.
+    if (hasRoom && draft.find(id)->details->layout->overflows()) {
+      frame.width = std::int32_t(page.width());
+      setFrame(draft, id, frame);
+    }
     const double depth = std::ceil(draft.find(id)->details->layout->depth(0));
     frame.height = std::clamp(toUnit(depth), 1, frame.height);
     setFrame(draft, id, frame);

@@ -323,11 +323,10 @@ namespace {
 
 /// `edges` are those of the cells in paragraphs that are rows of a table.
 std::vector<Table> addStory(document::Drawing& drawing, document::NodeId firstPage,
-                            const std::shared_ptr<const text::Story>& story,
+                            const Rect& room, const std::shared_ptr<const text::Story>& story,
                             const std::vector<std::vector<double>>& edges) {
   document::Draft draft(drawing.version, drawing.lastId);
   const document::PageData paper = *draft.find(firstPage)->details->page;
-  const Rect room = document::roomForText(paper.area());
   text::Frame frame;
   frame.kind = text::Frame::Kind::box;
   frame.width = room.width();
@@ -407,24 +406,24 @@ std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPag
   std::vector<std::vector<double>> edges;
   for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
   const document::PageData& paper = *drawing.version.find(firstPage)->details->page;
-  const double room = document::roomForText(paper.area()).width();
-  return addStory(drawing, firstPage, storyOf(flow, room), edges);
+  const Rect room = document::roomForText(paper.area());
+  return addStory(drawing, firstPage, room, storyOf(flow, double(room.width())), edges);
 }
 
-Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const document::PageData& paper,
+Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const document::TextPage& like,
                   const std::vector<std::vector<double>>& edges) {
   document::Drawing anew = document::newDrawing({});
   document::Draft draft(anew.version, anew.lastId);
   const document::NodeId page = draft.version().pages().front()->id;
   draft.changeDetails(page, [&](document::Details& details) {
-    details.page = std::make_shared<document::PageData>(paper);
+    details.page = std::make_shared<document::PageData>(like.paper);
   });
   if (draft.settle()) anew.version = draft.version();
-  std::vector<Table> tables = addStory(anew, page, story, edges);
+  std::vector<Table> tables = addStory(anew, page, like.room, story, edges);
   return {.content = std::move(anew), .tables = std::move(tables)};
 }
 
-void flowOnto(const document::PageData& paper, Drawing& text) {
+void flowOnto(const document::TextPage& like, Drawing& text) {
   const document::Version& before = text.content.version;
   std::shared_ptr<const text::Story> story;
   before.forEachChild(*before.pages().front(), [&](const document::Node& layer) {
@@ -433,7 +432,7 @@ void flowOnto(const document::PageData& paper, Drawing& text) {
     });
   });
   if (!story) return;
-  Drawing anew = drawingOf(story, paper, edgesIn(before, text.tables));
+  Drawing anew = drawingOf(story, like, edgesIn(before, text.tables));
   text.content = std::move(anew.content);
   text.tables = std::move(anew.tables);
 }

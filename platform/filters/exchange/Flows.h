@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "document/Draft.h"
-#include "document/PageData.h"
+#include "document/NewTexts.h"
 #include "filters/Filter.h"
 #include "filters/foreign/Port.h"
 #include "text/Story.h"
@@ -24,12 +24,12 @@ foreign::Flow with(KeptLook look, foreign::Flow flow);
 std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId page,
                            const foreign::Flow& flow);
 
-/// A drawing that holds nothing else, on pages of this size. `edges` are those of the cells in
+/// A drawing that holds nothing else, on pages like this one. `edges` are those of the cells in
 /// paragraphs that are rows of a table.
-Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const document::PageData& paper,
+Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const document::TextPage& like,
                   const std::vector<std::vector<double>>& edges = {});
-/// The same of a text that has been read: in place of those that its file says it fills pages of
-/// this size.
-void flowOnto(const document::PageData& paper, Drawing& text);
+/// The same of a text that has been read: in place of those that its file says it fills pages like
+/// this one.
+void flowOnto(const document::TextPage& like, Drawing& text);
 
 }  // namespace filters

@@ -389,7 +389,9 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
       {"tab", u'\t'},           {"line", u'\u2028'},      {"emdash", u'\u2014'},
       {"endash", u'\u2013'},    {"lquote", u'\u2018'},    {"rquote", u'\u2019'},
       {"ldblquote", u'\u201C'}, {"rdblquote", u'\u201D'}, {"bullet", u'\u2022'},
-      {"page", u'\f'}};
+      {"page", u'\f'},          {"column", u'\f'},        {"enspace", u'\u2002'},
+      {"emspace", u'\u2003'},   {"qmspace", u'\u2005'},   {"zwnj", u'\u200C'},
+      {"zwj", u'\u200D'},       {"ltrmark", u'\u200E'},   {"rtlmark", u'\u200F'}};
   static const std::set<std::string_view> missed = {"pict", "shppict", "shp", "object", "footnote"};
   const bool isOn = !hasValue || value != 0;
   const auto change = [&](auto& member, auto wanted) {

@@ -59,16 +59,11 @@ class Arrow : public Tarmis::CBaseTransientObject {
 
 /// The page at a place, or else the active one, within its margins.
 Rect roomOnPage(const CZozivorView& view, Point place) {
-  const WPrefsDoc& preferences = view.GetDocument()->version().preferences();
   const std::vector<Desktop::Paper>& papers = view.desktop().papers;
   const auto under = std::ranges::find_if(
       papers, [place](const Desktop::Paper& paper) { return paper.area.contains(place); });
-  const Rect page = (under == papers.end() ? papers.front() : *under).area;
-  const Rect room{page.left + toUnit(preferences.GetLeftMargin()),
-                  page.top - toUnit(preferences.GetTopMargin()),
-                  page.right - toUnit(preferences.GetRightMargin()),
-                  page.bottom + toUnit(preferences.GetBottomMargin())};
-  return room == page ? document::roomForText(page) : room;
+  return document::roomForText((under == papers.end() ? papers.front() : *under).area,
+                               view.GetDocument()->version().preferences());
 }
 
 class LinkFrames : public DragTool {

@@ -423,7 +423,7 @@ TEST_F(ObjectCommands, AStoryBecomesCurvesOnAllItsPages) {
   for (int i = 0; i < 20; ++i) words += "Turn the bolt now. ";
   ASSERT_TRUE(setWords(first, words));
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
-  const WNodeHandle second = createFramedText(drawing(), {0, 20 * mm, 40 * mm, 0});
+  const WNodeHandle second = createFramedText(drawing(), {0, 60 * mm, 90 * mm, 0});
   ASSERT_TRUE(LogTextLinkFrames(first, second));
   ASSERT_TRUE(program.command(cmd::previousPage));
   select({first});

@@ -1,5 +1,6 @@
 // Text that comes from other programs.
 #include "document/operations/BitmapMaking.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
@@ -125,6 +126,51 @@ TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
     ASSERT_TRUE(LogConvertToBitmap({document(), {second}}, {}));
     EXPECT_EQ(wordsIn(first), hasRoom ? whole.substr(0, std::size_t(shown.begin - 1)) : whole);
     ASSERT_TRUE(program.command(undo));
+  }
+}
+
+TEST_F(Writing, ATextThatIsPastedHasRoomForAllItsWords) {
+  constexpr int mm = unitsPerMillimetre;
+  std::string paragraph;
+  for (int i = 0; i < 40; ++i) paragraph += "tighten ";
+  for (const auto& [width, height] : {std::pair(297, 210), {105, 148}}) {
+    ASSERT_TRUE(LogPageSize(document(), width * mm, height * mm));
+    std::string words;
+    // The page has room for them, but not where their lines are shorter than it has room for.
+    while (document().version().pages().size() == 1) {
+      COleDataSource source;
+      source.CacheData(formats::text, words += paragraph + "\n");
+      source.SetClipboard();
+      ASSERT_TRUE(program.command(paste));
+      EXPECT_TRUE(fitsItsFrame(lastFrameOf(textObjects().back()))) << width << ' ' << words.size();
+      if (document().version().pages().size() == 1) ASSERT_TRUE(program.command(undo));
+    }
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
+TEST_F(Writing, ALongTextFillsPagesWithinTheMarginsOfTheDrawing) {
+  WPrefsDoc& preferences = *document().GetDocPrefs();
+  preferences.SetLeftMargin(35 * unitsPerMillimetre);
+  preferences.SetTopMargin(30 * unitsPerMillimetre);
+  preferences.SetRightMargin(10 * unitsPerMillimetre);
+  preferences.SetBottomMargin(25 * unitsPerMillimetre);
+  std::string words;
+  for (int i = 0; i < 2000; ++i) words += "tighten ";
+  COleDataSource source;
+  source.CacheData(formats::text, words);
+  source.SetClipboard();
+  ASSERT_TRUE(program.command(paste));
+  const document::Version& version = document().version();
+  EXPECT_GT(version.pages().size(), 1u);
+  for (const document::Node* page : version.pages()) {
+    const Rect paper = page->details->page->area();
+    for (const document::Node* text : version.drawn(*page, paper)) {
+      EXPECT_EQ(version.box(*text).left - paper.left, 35 * unitsPerMillimetre);
+      EXPECT_EQ(paper.top - version.box(*text).top, 30 * unitsPerMillimetre);
+      EXPECT_EQ(paper.right - version.box(*text).right, 10 * unitsPerMillimetre);
+      EXPECT_EQ(version.box(*text).bottom - paper.bottom, 25 * unitsPerMillimetre);
+    }
   }
 }
 

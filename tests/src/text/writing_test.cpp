@@ -16,6 +16,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
@@ -186,6 +187,20 @@ TEST_F(Writing, ATextWithoutLettersHasNoCurves) {
   user.answers("", IDOK);
   program.command(cmd::convertToCurves);
   EXPECT_TRUE(document().version().isSameAs(before));
+}
+
+TEST_F(Writing, WordsThatHaveNoRoomAreNotLostWhenTheOthersBecomeCurves) {
+  const WNodeHandle first = writeIn(at(-60, 40), at(0, 32), "Loosen the bolt\nLift the cover"),
+                    second = writeIn(at(20, 40), at(80, 32), "Take out the seal\nClean the shaft");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(LogTextLinkFrames(first, second));
+  for (const int answer : {IDCANCEL, IDOK}) {
+    select({first});
+    User user(program.frame());
+    user.answers("“Take out the seal Clean the shaft”", answer);
+    ASSERT_TRUE(program.command(cmd::convertToCurves));
+    EXPECT_EQ(texts().empty(), answer == IDOK);
+  }
 }
 
 TEST_F(Writing, ATextWithoutLettersGoesBeforeTheDrawingIsWrittenSomewhere) {

@@ -91,7 +91,8 @@ TEST(Rtf, BytesAreCharactersOfTheirFontsCountry) {
        "\\'9crub{\\f0 \\'9c}\\u321\\'a3}",
        "śrubœŁ"},
       {"{\\rtf1{\\fonttbl{\\f0\\fcharset128 Gothic;}}\\'83\\'7b\\'83\\'8b\\'83g M8}", "ボルト M8"},
-      {"{\\rtf1 M8 {\\v secret}{\\caps bolt}{\\deleted old} fine}", "M8 BOLT fine"}};
+      {"{\\rtf1 M8 {\\v secret}{\\caps bolt}{\\deleted old} fine}", "M8 BOLT fine"},
+      {"{\\rtf1 M8\\enspace bolt\\emspace M5\\column nut}", "M8\u2002bolt\u2003M5\fnut"}};
   for (const auto& [file, text] : cases) {
     Recorder recorder;
     ASSERT_TRUE(readRtf(file, recorder));
