@@ -402,7 +402,8 @@ double comesNearer(const CDrawingProfile& profile, RealPoint way,
   return alongAxis(plane->mapVector({flat.x, 0})) + alongAxis(plane->mapVector({0, flat.y}));
 }
 
-/// Whether copies would cover their originals, though these stand in front of them.
+/// Whether copies would cover their originals, though these stand in front of them. Bodies tell
+/// more exactly what covers them.
 bool comeBehind(const Work& work, const IDrawMoveData& data) {
   const Version& version = work.version();
   const auto inUse = planeInUse(version);
@@ -416,9 +417,13 @@ bool comeBehind(const Work& work, const IDrawMoveData& data) {
 
 Result move(Work& work, IDrawMoveData& data) {
   if (data.plane) work.draft.moveOn(*data.plane);
-  const bool isBehind = data.leavesOriginals && comeBehind(work, data);
-  for (const NodeId id : targets(work, data, isBehind))
-    work.draft.shift(id, data.offset.x, data.offset.y);
+  const bool leadAway = data.leavesOriginals && comeBehind(work, data);
+  // Bodies tell more exactly what covers them.
+  const bool isBehind = leadAway && !(data.plane && holdBodies(work.version(), work.nodes));
+  const std::vector<NodeId> nodes = settled(work, data, targets(work, data, isBehind));
+  const SeenOrder order = orderOfCopies(work.draft, nodes, leadAway);
+  for (const NodeId id : nodes) work.draft.shift(id, data.offset.x, data.offset.y);
+  order.layAnew(work.draft, Matrix::translation(data.offset.x, data.offset.y), 1);
   return {};
 }
 

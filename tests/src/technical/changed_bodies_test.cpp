@@ -2122,3 +2122,41 @@ TEST_F(CopiedRack, IsTurnedAndMirroredAsItsOriginalWouldBe) {
     begin();
   }
 }
+
+TEST_F(CopiedRack, HoldsTogetherAllRoundAnAxis) {
+  const std::size_t steps = hand.steps();
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(turnAside(0));
+  const auto wanted = corners();
+  while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+  tools::selectOnly(program.document(), parts_);
+  ASSERT_TRUE(turnAside(3));
+  EXPECT_EQ(corners(), wanted);
+}
+
+TEST_F(Technical, CopiesLieBehindWhatCoversThemThere) {
+  WVGDoc& document = program.document();
+  const auto isBehind = [&](document::NodeId part, document::NodeId other) {
+    const document::Version& version = document.version();
+    return version.isBehind(*version.find(part), *version.find(other));
+  };
+  (void)blockByFront({0, 54, 60}, at(280, 14), 6);
+  const document::NodeId roller = pieceOfShaft(-54, 5, 48, at(13, 67));
+  const document::NodeId rail = blockByFront({0, 0, 60}, at(280, 14), 6);
+  tools::selectOnly(document, {roller});
+  const auto right = technical::along(document, EDrawingPlane::xy, technical::MoveAxis::x);
+  ASSERT_TRUE(technical::moveExactly(document, rounded(right.unit * (20.0 * mm)), 5, right.plane));
+  EXPECT_TRUE(isBehind(roller, document.selection().first()));
+  EXPECT_TRUE(isBehind(document.selection().first(), rail));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+
+  column({50, 50, 0}, 20, 40);
+  const document::NodeId hub = document.selection().first();
+  const document::NodeId post = block(at(80, 45), 0, at(10, 10), 30);
+  tools::selectOnly(document, {post});
+  const document::MeasuringGround floor(document.version().data().drawingProfile,
+                                        EDrawingPlane::xz);
+  ASSERT_TRUE(
+      technical::rotateExactly(document, floor, toAngle(120), inSpace(50, 50, 40), false, 1));
+  EXPECT_TRUE(isBehind(document.selection().first(), hub));
+  EXPECT_TRUE(isBehind(hub, post));
+}
