@@ -217,16 +217,16 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
   return heights;
 }
 
-SeenOrder orderOfCopies(const Draft& draft, const std::vector<NodeId>& nodes, bool leadAway) {
-  const Version& version = draft.version();
-  const auto isAny = [&](NodeId id) { return holdBodies(version, {id}); };
-  const auto first = draft.planeOfMoves() ? std::ranges::find_if(nodes, isAny) : nodes.end();
+SeenOrder orderOfCopies(const Version& version, const std::vector<NodeId>& nodes,
+                        const Matrix& plane, bool leadAway) {
+  const auto first =
+      std::ranges::find_if(nodes, [&](NodeId id) { return holdBodies(version, {id}); });
   if (first == nodes.end()) return {};
   const std::vector<const Node*> pieces = piecesOf(version, {*first}, {});
   const auto shape = std::ranges::find_if(
       pieces, [&](const Node* piece) { return piece->path && !bodyAround(version, *piece); });
   if (shape == pieces.end() || !originalUnder(version, **shape)) return {};
-  return SeenOrder(standingOn(version, *draft.planeOfMoves()), version, nodes, 0, leadAway);
+  return SeenOrder(standingOn(version, plane), version, nodes, 0, leadAway);
 }
 
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
