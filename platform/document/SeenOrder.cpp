@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <ranges>
+#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -104,29 +105,39 @@ class Siblings {
 
 }  // namespace
 
-SeenOrder::SeenOrder(Standing& standing, const Version& version, const std::vector<NodeId>& nodes)
-    : out_(standing.way(1)) {
-  const StandingGround& ground = standing.ground();
+SeenOrder::SeenOrder(std::shared_ptr<Standing> standing, const Version& version,
+                     const std::vector<NodeId>& nodes, double level, bool leadAway)
+    : standing_(std::move(standing)), level_(level), leadAway_(leadAway), out_(standing_->way(1)) {
   bool hasBodies = false;
   for (const Node* const piece : piecesOf(version, nodes, {})) {
-    if (isPartOfDimension(version, *piece) || bodyAround(version, *piece)) continue;
-    std::vector<BuiltBody::Block> blocks = standing.built(*piece).blocks();
-    hasBodies |= !blocks.empty();
-    if (blocks.empty() && piece->path &&
-        surelyLiesOn(ground.plane, *piece, version.data().drawingProfile))
-      blocks = {{areaOf(*piece)}};
-    if (blocks.empty()) continue;
-    const double level = standing.levelOf(standing.below(*piece));
-    const RealPoint down = standing.way(-level);
-    for (BuiltBody::Block& each : blocks) {
-      each.foot.transform(Matrix::translation(down.x, down.y));
-      each.low += level;
-      each.high += level;
+    auto part = partOf(version, *piece);
+    if (!part) continue;
+    if (parts_.empty() && originalUnder(version, *piece)) {
+      copies_ = nodes;
+      withOriginals_ = version.toKeep();
     }
-    const Node* const symbol = symbolAround(version, *piece);
-    parts_.push_back({symbol ? symbol->id : piece->id, std::move(blocks)});
+    hasBodies |= !standing_->built(*piece).blocks().empty();
+    parts_.push_back(std::move(*part));
   }
   if (!hasBodies) parts_.clear();
+}
+
+std::optional<SeenOrder::Part> SeenOrder::partOf(const Version& version, const Node& piece) const {
+  if (isPartOfDimension(version, piece) || bodyAround(version, piece)) return std::nullopt;
+  std::vector<BuiltBody::Block> blocks = standing_->built(piece).blocks();
+  if (blocks.empty() && piece.path &&
+      surelyLiesOn(standing_->ground().plane, piece, version.data().drawingProfile))
+    blocks = {{areaOf(piece)}};
+  if (blocks.empty()) return std::nullopt;
+  const double level = standing_->levelOf(standing_->below(piece)) - level_;
+  const RealPoint down = standing_->way(-level);
+  for (BuiltBody::Block& each : blocks) {
+    each.foot.transform(Matrix::translation(down.x, down.y));
+    each.low += level;
+    each.high += level;
+  }
+  const Node* const symbol = symbolAround(version, piece);
+  return Part{symbol ? symbol->id : piece.id, std::move(blocks)};
 }
 
 SeenOrder::Relation SeenOrder::compare(const Part& one, const Part& other) const {
@@ -138,7 +149,8 @@ SeenOrder::Relation SeenOrder::compare(const Part& one, const Part& other) const
     }
     Place place() const {
       if (least > most) return Place::apart;
-      const bool isBefore = least >= -touching, isBehind = most <= touching;
+      constexpr double standing = 2 * touching;
+      const bool isBefore = least > -standing, isBehind = most < standing;
       // One reaches into the other.
       if (isBefore == isBehind) return Place::unknown;
       return isBefore ? Place::before : Place::behind;
@@ -173,11 +185,6 @@ Rect SeenOrder::roomOf(const Part& part) const {
 }
 
 void SeenOrder::layAnew(Draft& draft, const Matrix& change, double growth) const {
-  struct Changed {
-    Rect room;
-    Part part;
-    const Part* before;
-  };
   std::vector<Changed> all;
   for (const Part& before : parts_) {
     Part part = before;
@@ -187,8 +194,13 @@ void SeenOrder::layAnew(Draft& draft, const Matrix& change, double growth) const
       each.high *= growth;
     }
     const Rect room = roomOf(part);
-    all.emplace_back(room, std::move(part), &before);
+    all.push_back({std::move(part), &before, room});
   }
+  if (!change.isTranslation()) layTogether(draft, all);
+  if (!copies_.empty() && !all.empty()) layAmongOthers(draft, all);
+}
+
+void SeenOrder::layTogether(Draft& draft, std::vector<Changed> all) const {
   std::ranges::sort(all, {}, [](const Changed& each) { return each.room.left; });
   const Version version = draft.version();
   std::map<NodeId, Siblings> families;
@@ -208,6 +220,53 @@ void SeenOrder::layAnew(Draft& draft, const Matrix& change, double growth) const
       families[behind->parent].lay(behind, before, isSeen);
     }
   for (const auto& [parent, siblings] : families) siblings.carryOut(draft, version);
+}
+
+void SeenOrder::layAmongOthers(Draft& draft, const std::vector<Changed>& all) const {
+  Rect around;
+  std::unordered_set<NodeId> known;
+  for (const Changed& each : all) {
+    around.include(each.room);
+    known.insert(each.part.id);
+  }
+  const Version version = draft.version();
+  // By parents and places: how much speaks for lying behind each, or before it.
+  std::map<NodeId, std::map<std::uint64_t, std::pair<const Node*, double>>> families;
+  const Node& page = *withOriginals_.pageShowing(*withOriginals_.find(all.front().part.id));
+  for (const Node* const piece : withOriginals_.drawn(page, around)) {
+    const Node& shape = shapeOfBody(withOriginals_, *piece);
+    if (!known.insert(shape.id).second) continue;
+    const auto other = partOf(withOriginals_, shape);
+    if (!other || (other->id != shape.id && known.contains(other->id))) continue;
+    const Rect room = roomOf(*other);
+    for (const Changed& copy : all) {
+      if (!room.touches(copy.room)) continue;
+      const auto [own, its] = siblingsAround(version, copy.part.id, other->id);
+      if (own == its) continue;
+      const auto [place, isSeen] = compare(*other, copy.part);
+      const bool isBehind = place == Place::before || (place == Place::unknown && leadAway_);
+      if (!isBehind && place != Place::behind) continue;
+      constexpr double wouldBeSeen = 1e-4;
+      auto& [node, reasons] = families[its->parent][its->place];
+      node = its;
+      reasons += (isBehind ? 1 : -1) * (isSeen ? 1 : wouldBeSeen);
+    }
+  }
+  const auto wholeOf = [&](const std::vector<NodeId>& nodes) {
+    return inStackingOrder(version, withPartners(version, nodes, Partners::effects));
+  };
+  for (const auto& [parent, others] : families) {
+    const Node* next = nullptr;
+    double most = 0, sum = 0;
+    for (const auto& [node, reasons] : others | std::views::values | std::views::reverse) {
+      sum += reasons;
+      if (sum > most) std::tie(most, next) = std::pair(sum, node);
+    }
+    if (!next) continue;
+    std::vector<NodeId> moved = wholeOf(copies_);
+    std::erase_if(moved, [&](NodeId id) { return version.find(id)->parent != next->parent; });
+    layBehind(draft, wholeOf({next->id}).front(), moved);
+  }
 }
 
 }  // namespace document

@@ -12,6 +12,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
 #include "document/Stacking.h"
 #include "document/TubeFrames.h"
 #include "document/snapping/ObjectPoints.h"
@@ -43,6 +44,23 @@ std::vector<std::shared_ptr<Standing>>& latest() {
 }
 
 }  // namespace
+
+const Node* originalUnder(const Version& version, const Node& copy) {
+  if (!copy.path || copy.path->isEmpty()) return nullptr;
+  const auto depthOf = [&](const Node& shape) {
+    const Node* const body = bodyOf(version, shape);
+    return body ? wayOf(effectOf(*body)) : RealPoint();
+  };
+  const auto isSame = [&](const Node* other) {
+    return other != &copy && other->path && other->transformation == copy.transformation &&
+           (other->path == copy.path || *other->path == *copy.path) &&
+           depthOf(*other) == depthOf(copy);
+  };
+  const Point corner = copy.transformation.map(copy.path->points.front());
+  const std::vector<const Node*> parts = partsBehind(version, copy, Rect::between(corner, corner));
+  const auto found = std::ranges::find_if(parts, isSame);
+  return found == parts.end() ? nullptr : *found;
+}
 
 RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
   const auto [x, y, z] = profile.axes();
@@ -130,6 +148,12 @@ Height Standing::below(const Node& part) {
   if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
   if (stacked_ == longestRow) lookAtRowBehind(shape);
   if (stacked_ == highest) return {0, &shape};
+  if (const Node* const original = originalUnder(version_, shape)) {
+    ++stacked_;
+    const Height foot = below(*original);
+    --stacked_;
+    return below_[shape.id] = foot;
+  }
   std::vector<const Node*> whole = frameOf(
       shape, version_, ground_.plane, [&](const Node& other) { return below_.contains(other.id); });
   if (whole.size() == 1) whole = shaftOf(shape);

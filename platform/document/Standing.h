@@ -129,6 +129,8 @@ std::shared_ptr<Standing> standingOn(const Version& version, const Matrix& plane
 /// When a drawing is closed.
 void forgetStandings();
 
+/// What was copied, if the copy still lies on that: it stands where that does.
+const Node* originalUnder(const Version& version, const Node& copy);
 /// Out of a plane of the drawing, to the viewer. None for others.
 RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile);
 /// In which things are seen that lie on the page: as those that are drawn by their fronts in

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/SharedPlane.h"
 #include "document/Stacking.h"
 #include "document/Standing.h"
@@ -19,20 +20,6 @@
 namespace document {
 
 namespace {
-
-bool holdBodies(const Version& version, const std::vector<NodeId>& nodes) {
-  const auto hasBody = [&](const Node& node) {
-    return isBody(node) || (node.details && !node.details->links.followers.empty() &&
-                            effectFor(version, node, PathType::extrude) != noNode);
-  };
-  bool isAnyBody = false;
-  for (std::size_t i = 0; i < nodes.size() && !isAnyBody; ++i)
-    forEachWithin(version, *version.find(nodes[i]), [&](const Node& each) {
-      isAnyBody = isAnyBody || hasBody(each);
-      return !isAnyBody;
-    });
-  return isAnyBody;
-}
 
 using Elevations = std::map<NodeId, double>;
 
@@ -50,6 +37,7 @@ class Survey {
   /// Above the lowest of them. What a symbol, a rollover or a container holds goes along with that:
   /// this is how much higher it lies there.
   const Elevations& levels() const { return levels_; }
+  double lowest() const { return lowest_; }
   /// From a place as high as the lowest outline to where this one is seen.
   RealPoint wayTo(Point place) const {
     return standing_.way(standing_.levelOf(standing_.at(RealPoint(place))) - lowest_);
@@ -177,6 +165,20 @@ bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
 
 }  // namespace
 
+bool holdBodies(const Version& version, const std::vector<NodeId>& nodes) {
+  const auto hasBody = [&](const Node& node) {
+    return isBody(node) || (node.details && !node.details->links.followers.empty() &&
+                            effectFor(version, node, PathType::extrude) != noNode);
+  };
+  bool isAnyBody = false;
+  for (std::size_t i = 0; i < nodes.size() && !isAnyBody; ++i)
+    forEachWithin(version, *version.find(nodes[i]), [&](const Node& each) {
+      isAnyBody = isAnyBody || hasBody(each);
+      return !isAnyBody;
+    });
+  return isAnyBody;
+}
+
 bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground) {
   return !ground.isPage() && (!ground.plane().IsIdentity() || holdBodies(version, nodes));
@@ -211,8 +213,20 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
     const RealPoint height = all.wayTo(*details->centre);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
-  heights.order = SeenOrder(*standing, version, nodes);
+  heights.order = SeenOrder(standing, version, nodes, all.lowest());
   return heights;
+}
+
+SeenOrder orderOfCopies(const Version& version, const std::vector<NodeId>& nodes,
+                        const Matrix& plane, bool leadAway) {
+  const auto first =
+      std::ranges::find_if(nodes, [&](NodeId id) { return holdBodies(version, {id}); });
+  if (first == nodes.end()) return {};
+  const std::vector<const Node*> pieces = piecesOf(version, {*first}, {});
+  const auto shape = std::ranges::find_if(
+      pieces, [&](const Node* piece) { return piece->path && !bodyAround(version, *piece); });
+  if (shape == pieces.end() || !originalUnder(version, **shape)) return {};
+  return SeenOrder(standingOn(version, plane), version, nodes, 0, leadAway);
 }
 
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {

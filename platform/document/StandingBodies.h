@@ -11,6 +11,7 @@
 
 namespace document {
 
+bool holdBodies(const Version& version, const std::vector<NodeId>& nodes);
 /// Whether bodies go on standing where their shapes are turned or mirrored, and don't lean. In
 /// cabinet projection they do so on the front, too, which lies as the page does.
 bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
@@ -33,6 +34,10 @@ struct Heights {
 };
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground);
+/// Of copies that are moved on a plane, off their originals. Nothing else covers others than
+/// before.
+SeenOrder orderOfCopies(const Version& version, const std::vector<NodeId>& nodes,
+                        const Matrix& plane, bool leadAway);
 /// Bodies go on leading the same way when their shapes are turned or mirrored, and so do the ways
 /// to what stands on them. The nearer ones cover the others.
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change);

@@ -402,7 +402,16 @@ double comesNearer(const CDrawingProfile& profile, RealPoint way,
   return alongAxis(plane->mapVector({flat.x, 0})) + alongAxis(plane->mapVector({0, flat.y}));
 }
 
-/// Whether copies would cover their originals, though these stand in front of them.
+/// One that holds the axis along which a move leads, unless the user draws flat.
+std::optional<Matrix> planeAlongAxis(const Version& version, Point way) {
+  if (planeInUse(version) == EDrawingPlane::flat) return std::nullopt;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const bool leadsUp = isAlong(RealPoint(way), profile.axes()[1]);
+  return profile.matrixOf(leadsUp ? EDrawingPlane::xy : EDrawingPlane::xz);
+}
+
+/// Whether copies would cover their originals, though these stand in front of them. Bodies tell
+/// more exactly what covers them.
 bool comeBehind(const Work& work, const IDrawMoveData& data) {
   const Version& version = work.version();
   const auto inUse = planeInUse(version);
@@ -416,9 +425,15 @@ bool comeBehind(const Work& work, const IDrawMoveData& data) {
 
 Result move(Work& work, IDrawMoveData& data) {
   if (data.plane) work.draft.moveOn(*data.plane);
-  const bool isBehind = data.leavesOriginals && comeBehind(work, data);
-  for (const NodeId id : targets(work, data, isBehind))
-    work.draft.shift(id, data.offset.x, data.offset.y);
+  const bool leadAway = data.leavesOriginals && comeBehind(work, data);
+  const auto plane = data.plane ? data.plane : planeAlongAxis(work.version(), data.offset);
+  // Bodies tell more exactly what covers them.
+  const bool isBehind = leadAway && !(plane && holdBodies(work.version(), work.nodes));
+  const std::vector<NodeId> nodes = settled(work, data, targets(work, data, isBehind));
+  const SeenOrder order =
+      plane ? orderOfCopies(work.version(), nodes, *plane, leadAway) : SeenOrder();
+  for (const NodeId id : nodes) work.draft.shift(id, data.offset.x, data.offset.y);
+  order.layAnew(work.draft, Matrix::translation(data.offset.x, data.offset.y), 1);
   return {};
 }
 

@@ -420,6 +420,30 @@ TEST_F(LaterRuns, ACopyThatWasMovedToTheBackLiesBehindItsOriginalAgain) {
   EXPECT_THAT(repeat(), HasSubstr(".OrderBackOf"));
 }
 
+TEST_F(LaterRuns, CopiedLegsLieBehindTheirTableTopAgain) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingProfile& profile = version().data().drawingProfile;
+  const RealPoint up = profile.axes()[1] * double(mm);
+  const auto block = [&](const WNodeHandle& foot, int height) {
+    select({foot});
+    ASSERT_TRUE(LogDistortProject(drawing(), profile.planeOf(EDrawingPlane::xz), {}));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = rounded(up * height)};
+    ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  };
+  const WNodeHandle leg = draw(square(0, 0, 5));
+  block(leg, 40);
+  const WNodeHandle top = draw(square(0, 0, 60));
+  block(top, 4);
+  ASSERT_TRUE(LogDistortMove(drawing(), rounded(up * 40)));
+  select({leg});
+  record();
+  ASSERT_TRUE(LogDistortMove(drawing(), rounded(profile.axes()[0] * (55.0 * mm)), true));
+  const WNodeHandle copy = drawing().handle(drawing().selection().first());
+  EXPECT_TRUE(version().isBehind(node(copy), node(top)));
+  repeat();
+}
+
 TEST_F(LaterRuns, ASecondRunFindsItsOwnSymbolsAndTheFieldsThatAreThere) {
   draw(square(0, 0));
   record();

@@ -8,6 +8,7 @@
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
@@ -2062,4 +2063,100 @@ TEST_F(Technical, ABlockStaysThePartThatItIsAsAPictureAndAsASymbol) {
     EXPECT_EQ(document.version().find(document.selection().first())->details->data, said);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
+}
+
+/// Four posts with a board between them.
+class CopiedRack : public Technical {
+ protected:
+  void SetUp() override {
+    (void)block(at(-300, -300), -3, at(900, 900), 3);
+    parts_ = {block(at(0, 44), 0, at(6, 6), 110), block(at(174, 44), 0, at(6, 6), 110),
+              block({}, 20, at(180, 44), 4), block(at(0, -6), 0, at(6, 6), 110),
+              block(at(174, -6), 0, at(6, 6), 110)};
+    tools::selectOnly(program.document(), parts_);
+  }
+  Result turnAside(int copies) {
+    return technical::rotateExactly(program.document(), floor(), toAngle(90), inSpace(-30, -30, 0),
+                                    false, copies);
+  }
+  document::MeasuringGround floor() {
+    return {program.document().version().data().drawingProfile, EDrawingPlane::xz};
+  }
+  /// Where the selected parts are seen.
+  std::vector<std::pair<std::int32_t, std::int32_t>> corners() {
+    const document::Version& version = program.document().version();
+    std::vector<std::pair<std::int32_t, std::int32_t>> all;
+    for (const document::NodeId part : document::selectedNow(program.document())) {
+      const Rect box = boxWithBody(version, *version.find(part));
+      all.emplace_back(box.left, box.top);
+    }
+    std::ranges::sort(all);
+    return all;
+  }
+
+  std::vector<document::NodeId> parts_;
+};
+
+TEST_F(CopiedRack, IsTurnedAndMirroredAsItsOriginalWouldBe) {
+  WVGDoc& document = program.document();
+  const std::size_t steps = hand.steps();
+  constexpr int right = 8;
+  const std::function<Result(int)> changes[] = {
+      [&](int copies) { return turnAside(copies); },
+      [&](int copies) { return technical::flipExactly(document, floor(), true, right, copies); }};
+  for (const auto& change : changes) {
+    SCOPED_TRACE(&change - changes);
+    ASSERT_TRUE(change(0));
+    const auto wanted = corners();
+    const auto begin = [&] {
+      while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+      tools::selectOnly(document, parts_);
+    };
+    begin();
+    ASSERT_TRUE(change(1));
+    EXPECT_EQ(corners(), wanted);
+    begin();
+    ASSERT_TRUE(program.command(cmd::copy) && program.command(cmd::paste));
+    ASSERT_TRUE(change(0));
+    EXPECT_EQ(corners(), wanted) << "pasted";
+    begin();
+  }
+}
+
+TEST_F(CopiedRack, HoldsTogetherAllRoundAnAxis) {
+  const std::size_t steps = hand.steps();
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(turnAside(0));
+  const auto wanted = corners();
+  while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+  tools::selectOnly(program.document(), parts_);
+  ASSERT_TRUE(turnAside(3));
+  EXPECT_EQ(corners(), wanted);
+}
+
+TEST_F(Technical, CopiesLieBehindWhatCoversThemThere) {
+  WVGDoc& document = program.document();
+  const auto isBehind = [&](document::NodeId part, document::NodeId other) {
+    const document::Version& version = document.version();
+    return version.isBehind(*version.find(part), *version.find(other));
+  };
+  (void)blockByFront({0, 54, 60}, at(280, 14), 6);
+  const document::NodeId roller = pieceOfShaft(-54, 5, 48, at(13, 67));
+  const document::NodeId rail = blockByFront({0, 0, 60}, at(280, 14), 6);
+  tools::selectOnly(document, {roller});
+  const auto right = technical::along(document, EDrawingPlane::xy, technical::MoveAxis::x);
+  ASSERT_TRUE(technical::moveExactly(document, rounded(right.unit * (20.0 * mm)), 5, right.plane));
+  EXPECT_TRUE(isBehind(roller, document.selection().first()));
+  EXPECT_TRUE(isBehind(document.selection().first(), rail));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+
+  column({50, 50, 0}, 20, 40);
+  const document::NodeId hub = document.selection().first();
+  const document::NodeId post = block(at(80, 45), 0, at(10, 10), 30);
+  tools::selectOnly(document, {post});
+  const document::MeasuringGround floor(document.version().data().drawingProfile,
+                                        EDrawingPlane::xz);
+  ASSERT_TRUE(
+      technical::rotateExactly(document, floor, toAngle(120), inSpace(50, 50, 40), false, 1));
+  EXPECT_TRUE(isBehind(document.selection().first(), hub));
+  EXPECT_TRUE(isBehind(hub, post));
 }
