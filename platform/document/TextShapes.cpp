@@ -208,8 +208,7 @@ Settled settled(const Version& version, const Node& text) {
 bool runForwardAlong(const Node& text) {
   const Frame& frame = frameOf(text);
   if (!frame.path) return false;
-  const std::vector<text::Line> lines = text.details->layout->lines(text.details->frame);
-  const double width = lines.empty() ? 0 : length(lines[0].end - lines[0].start);
+  const double width = widthOfWords(text);
   const text::Curve curve(*frame.path, frame.fit);
   return runsForward(then(curve.letter(curve.startOf(width), width, 0), text.transformation));
 }
@@ -443,6 +442,11 @@ void settleText(Draft& draft, NodeId text) {
 bool isOnConnector(const Version& version, const Node& text) {
   const Node* const line = version.find(lineUnder(text));
   return line && line->pathType == PathType::connector;
+}
+
+double widthOfWords(const Node& text) {
+  const auto lines = text.details->layout->lines(text.details->frame);
+  return lines.empty() ? 0 : length(lines[0].end - lines[0].start);
 }
 
 bool standsOnHead(const Matrix& letters) {

@@ -43,6 +43,8 @@ NodeId shapeFilledBy(const Node& node);
 /// And of one that runs along its outline.
 NodeId lineUnder(const Node& node);
 bool isOnConnector(const Version& version, const Node& text);
+/// How long its first line is.
+double widthOfWords(const Node& text);
 /// Those among some objects that fill another one of these: what is for shapes is for that.
 std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vector<NodeId>& all);
 

@@ -341,9 +341,9 @@ void layOnRims(const document::Version& version, document::DimensionRecipe::Kind
   const RealPoint x = plane.mapVector({1, 0}), y = plane.mapVector({0, 1});
   const auto [axis, across] = kind == Kind::horizontal ? std::pair(x, y) : std::pair(y, x);
   const auto rimOn = [&, axis = axis, across = across](const End& end, const Matrix& face) {
-    const document::Node& part = *version.find(end.object);
+    const document::Node &part = *version.find(end.object), &shape = shapeOfBody(version, part);
     const RealPoint place(end.place);
-    return bodyOf(version, part) && isAlong(wayToFarEnd(version, shapeOfBody(version, part)), axis)
+    return bodyOf(version, part) && isAlong(wayToFarEnd(version, shape), axis) && rimAround(shape)
                ? rimRightAcross(rimsAt(version, part, end.point, place), place, face, across)
                : std::nullopt;
   };
@@ -354,9 +354,16 @@ void layOnRims(const document::Version& version, document::DimensionRecipe::Kind
     if (document::isSamePlace(along, {}) || !isAlong(along, axis)) continue;
     const RealPoint aside = RealPoint(ends.back().place) - ends.front().place - along;
     if (document::isSamePlace(aside, {}) || isAlong(aside, across)) return;
+    // On the same side, or the line from one of them would run across the shaft. Above or before
+    // the axis they lie on none: the lower one of the page is in sight.
+    const Matrix flat = face.inverted();
+    const RealPoint beside =
+        ends.front().place - first->middle + (ends.back().place - last->middle);
+    const double side = dot(flat.mapVector(beside), flat.mapVector(across));
+    const bool isOnNone = std::abs(side) < document::samePlace * length(flat.mapVector(across));
+    const RealPoint out = (isOnNone ? across.y < 0 : side > 0) ? across : across * -1;
     for (const auto& [end, rim] : {std::pair(&ends.front(), &*first), {&ends.back(), &*last}}) {
-      const bool isBehind = cross(axis, end->place - rim->middle) * cross(axis, across) < 0;
-      const Point outermost = rounded(rim->towards(isBehind ? across * -1 : across));
+      const Point outermost = rounded(rim->towards(out));
       const End there = endOn(version, *version.find(rim->part), {outermost});
       *end = there.isTied() ? there : End{outermost, rim->part};
       end->isFoot = true;

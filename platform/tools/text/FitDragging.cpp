@@ -9,6 +9,7 @@
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/text/TextLog.h"
 #include "text/Curve.h"
 #include "tools/base/BoxCompanion.h"
@@ -58,18 +59,13 @@ std::optional<RealPoint> startOf(const Node& text) {
   return line ? std::optional(line->base) : std::nullopt;
 }
 
-double widthOf(const Node& text) {
-  const auto lines = text.details->layout->lines(text.details->frame);
-  return lines.empty() ? 0 : length(lines[0].end - lines[0].start);
-}
-
 /// A connector keeps its words away from its corners and ends, wherever their offset would lead.
 double offsetSeen(const Node& text) {
   const text::Frame& frame = frameOf(text);
   FITTEXTDATA free = frame.fit;
   free.avoidsCorners = false;
-  return frame.fit.offset + text::Curve(*frame.path, frame.fit).startOf(widthOf(text)) -
-         text::Curve(*frame.path, free).startOf(widthOf(text));
+  return frame.fit.offset + text::Curve(*frame.path, frame.fit).startOf(widthOfWords(text)) -
+         text::Curve(*frame.path, free).startOf(widthOfWords(text));
 }
 
 class FitHandle : public BoxCompanion, private Tarmis::CBaseTransientObject {
@@ -157,7 +153,7 @@ class FitDragging : public DragTool {
         frame.fit = text::fitTurnedRound(frame.fit);
         frame.fit.distance = -frame.fit.distance;
       }
-      frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, widthOf(*text_));
+      frame.fit = text::fitFromNearestEnd(frame.fit, *frame.path, widthOfWords(*text_));
     }
     fit_ = frame.fit;
     dragged() = text::fitOnPage(fit_, text_->transformation);

@@ -11,6 +11,7 @@
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "fills/Relaying.h"
 #include "geometry/Hits.h"
 #include "text/Curve.h"
@@ -100,16 +101,21 @@ FITTEXTDATA fitFor(WNodeHandle text, WNodeHandle path) {
   const WNodeHandle before = pathOfText(text);
   if (before == path) return fit;
   if (before) fit.offset = 0;
-  const Node& line = *path.GetDocument()->version().find(path.GetStaticID());
-  return fitToRead(fit, *line.path, line.transformation);
+  const document::Version& version = path.GetDocument()->version();
+  const Node &words = *version.find(text.GetStaticID()), &line = *version.find(path.GetStaticID());
+  geometry::Path onPage = *line.path;
+  onPage.transform(line.transformation);
+  const double width = length(words.transformation.mapVector(RealPoint{widthOfWords(words), 0}));
+  return fitToRead(fit, onPage, {}, {}, width);
 }
 
 FITTEXTDATA fitToRead(FITTEXTDATA fit, const geometry::Path& line, const Matrix& toPage,
-                      std::optional<RealPoint> place) {
+                      std::optional<RealPoint> place, double width) {
   const text::Curve curve(line, fit);
-  const double begin = place ? curve.nearest(*place) : curve.startOf(0);
-  const Matrix letter = then(curve.letter(begin, 0, 0), toPage);
-  if (!curve.isClosed() && document::standsOnHead(letter)) fit.isOnOtherSide ^= true;
+  width = place ? 0 : std::min(width, curve.length());
+  const double begin = place ? curve.nearest(*place) : curve.startOf(width);
+  const Matrix words = then(curve.letter(begin, width, 0), toPage);
+  if (!curve.isClosed() && document::standsOnHead(words)) fit.isOnOtherSide ^= true;
   return fit;
 }
 

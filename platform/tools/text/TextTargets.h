@@ -22,10 +22,11 @@ bool canRunAlong(WNodeHandle text, WNodeHandle path);
 /// How a text runs along the object that it gets next: where it stood along the last one means
 /// nothing there.
 FITTEXTDATA fitFor(WNodeHandle text, WNodeHandle path);
-/// Lines are drawn either way, but words on them are to be read: on the side where they don't stand
-/// on their head that begin at a place of an open one, or by themselves.
+/// Lines are drawn either way, but words on them are to be read: on an open one they come to the
+/// side where they don't stand on their head. That is told by the place at which they begin, or by
+/// the middle of words so wide; those that are still to be written may fill the line.
 FITTEXTDATA fitToRead(FITTEXTDATA fit, const geometry::Path& line, const Matrix& toPage,
-                      std::optional<RealPoint> place = {});
+                      std::optional<RealPoint> place = {}, double width = HUGE_VAL);
 
 struct TextTarget {
   enum class Kind { page, inside, along };

@@ -27,6 +27,7 @@
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "geometry/Arcs.h"
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/User.h"
@@ -975,6 +976,32 @@ TEST_F(LineTools, WordsCanBeReadOnALineThatWasDrawnToTheLeft) {
     if (way == Way::laidOnIt) ASSERT_TRUE(program.command(cmd::fitTextToPath));
     EXPECT_TRUE(isFittedText(words) && canBeRead(*hand.objects().back())) << int(way);
     ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
+}
+
+/// Where they begin it leads upwards, and a little to the right.
+TEST_F(LineTools, WordsOverAnArcThatWasDrawnFromItsRightEndCanBeRead) {
+  std::vector<geometry::Segment> arcs;
+  geometry::appendArc(arcs, RealPoint(at(35, -20)), {}, std::numbers::pi + 2 * std::atan2(20, 35));
+  geometry::Path arc;
+  arc.moveTo(at(35, -20));
+  for (const geometry::Segment& each : arcs) geometry::appendSegment(arc, each);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(arc)));
+  const WNodeHandle line = program.document().handle(program.document().selection().first());
+  for (const bool byKey : {true, false}) {
+    selection::choose(program.document(), {line});
+    ASSERT_TRUE(program.command(cmd::textTool));
+    byKey ? hand.key(VK_RETURN, {.control = true}) : hand.click(at(-30, -50));
+    test_input::type(program.view(), "Revolutions per minute");
+    const WNodeHandle words = program.document().handle(*hand.objects().back());
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    selection::choose(program.document(), {line, words});
+    if (!byKey) ASSERT_TRUE(program.command(cmd::fitTextToPath));
+    const document::Node& laid = *hand.objects().back();
+    EXPECT_TRUE(isFittedText(words) &&
+                document::runsForward(
+                    then(laid.details->layout->contents(0).glyphs[11].matrix, laid.transformation)))
+        << byKey;
   }
 }
 

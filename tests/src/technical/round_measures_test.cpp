@@ -1148,6 +1148,46 @@ TEST_F(Technical, AFlangeIsMeasuredFromTheFrontOfItsRimAlsoInLineWithItsBore) {
             "15");
 }
 
+TEST_F(Technical, ALengthBeginsOnOneSideOfAShaftAndOnTheOutlineOfARoundedPlate) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -110), at(130, 80));
+  const auto endsOf = [&](UINT tool, Point from, Point to) {
+    (void)measured(tool, {}, {from, to, inSpace(40, -60, -20)});
+    const auto* const drawn =
+        tools::dimensionOf(*document.version().find(document.selection().first()));
+    return std::array{RealPoint(drawn->start), RealPoint(drawn->end)};
+  };
+  for (const char* name : {"Cabinet", "Isometric"}) {
+    use(name);
+    for (const auto& [right, radius, length] : {std::tuple(0, 15, 10), {10, 8, 60}}) {
+      disc(EDrawingPlane::zy, inSpace(right, 0, 0), radius);
+      pullUp(inSpace(length, 0, 0));
+    }
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    // From its front or its top to the top of its end.
+    for (const Point from : {inSpace(10, -15, 0), inSpace(10, 0, 15)}) {
+      const auto ends = endsOf(cmd::horizontalDimensionTool, from, inSpace(70, 0, 8));
+      EXPECT_TRUE(document::isSamePlace(ends[0], RealPoint(inSpace(10, -15, 0)))) << name;
+      EXPECT_TRUE(document::isSamePlace(ends[1], RealPoint(inSpace(70, -8, 0)))) << name;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+
+  document::RectangleRecipe plate{60 * mm, 40 * mm};
+  plate.corners.fill(10 * mm);
+  for (const int up : {0, 5}) {
+    const Point corner = inSpace(0, 0, up);
+    (void)filled(document::PathType::rectangle, document::Recipe(plate),
+                 then(document.version().data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                      Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, 0, 5 + up));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Point foot = inSpace(50, 0, 0);
+  const auto up = endsOf(cmd::verticalDimensionTool, foot, inSpace(60, 10, 15));
+  EXPECT_TRUE(document::isSamePlace(up[0], RealPoint(foot)));
+}
+
 /// There it is seen in line with the depth.
 TEST_F(Technical, AWasherIsAsFarFromABoltAsItIsAlsoAsFarAsItsRadius) {
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
