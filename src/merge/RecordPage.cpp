@@ -142,10 +142,14 @@ class RecordPage : public CPropertyPage {
       }
     }
     if (what == paste) {
-      // As in files, an empty row is no record.
+      // What comes over records keeps its place; behind them, as in files, an empty row is none.
       TextTable table = copiedTable();
-      std::erase_if(table, [](const auto& row) {
-        return std::ranges::all_of(row, [](const auto& each) { return trimmed(each).empty(); });
+      const std::vector<SheetCell> chosen = sheetOf().selectedCells();
+      RowId row = chosen.empty() ? sheetOf().currentCell().row : chosen.front().row;
+      std::erase_if(table, [&](const auto& values) {
+        const bool isNew = !rows_->shown && row++ >= data_.records().size();
+        return isNew &&
+               std::ranges::all_of(values, [](const auto& each) { return trimmed(each).empty(); });
       });
       // Behind the last record new ones begin.
       std::vector<RowId> rows = rows_->rowsIn(topRow);
