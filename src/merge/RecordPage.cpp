@@ -130,11 +130,13 @@ class RecordPage : public CPropertyPage {
   void OnRequest(NMSHEET& request) {
     using enum NMSHEET::Request;
     const auto what = request.request;
+    // Behind the ticks for printing
+    const int firstField = rows_->shown ? 0 : 1;
     if (what == copy || what == cut) {
       const auto textOf = [this](const SheetCell& cell) {
         return rows_->cell(cell.row, cell.column).text;
       };
-      if (!copyCells(sheetOf(), loadString(texts::mergeTitle), textOf)) return;
+      if (!copyCells(sheetOf(), loadString(texts::mergeTitle), textOf, firstField)) return;
     }
     if (what == cut || what == clear) {
       for (const SheetCell& cell : sheetOf().selectedCells()) {
@@ -156,7 +158,7 @@ class RecordPage : public CPropertyPage {
       while (!rows_->shown && rows.size() < data_.records().size() + table.size())
         rows.push_back(rows.size());
       const int columns = int(rows_->columns().size());
-      for (const auto& [cell, text] : pastedInto(sheetOf(), table, rows, columns))
+      for (const auto& [cell, text] : pastedInto(sheetOf(), table, rows, columns, firstField))
         change(cell, std::string(trimmed(text)));
     }
     sheetOf().Refresh();

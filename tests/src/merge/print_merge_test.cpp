@@ -138,19 +138,21 @@ TEST_F(PrintMerge, RecordsComeFromASpreadsheetByTheClipboard) {
   data.AddRecord({"Bolt", "1"});
   data.AddRecord({"Nut", "2"});
   merge::contextOf(drawing()).data = data;
-  const auto paste = [](CSheetCtrl& sheet, const SheetCell& from, const std::string& table) {
+  const auto paste = [](CSheetCtrl& sheet, const SheetCell& from, const SheetCell& to,
+                        const std::string& table) {
     COleDataSource source;
     source.CacheData(formats::text, table);
     source.SetClipboard();
-    sheet.SelectCells(from, from);
+    sheet.SelectCells(from, to);
     test_input::key(sheet, 'V', {.control = true});
   };
   user.inDialog([&](CDialog& wizard) {
     next(wizard);
     auto& sheet = *pageOf(wizard).GetDlgItem<CSheetCtrl>(dialogs::MergeRecords::sheet);
-    paste(sheet, {2, 1}, "PU-1\t007\r\n\t\r\nPU-2\t008\r\n");
+    // A whole row begins with its tick.
+    paste(sheet, {2, 0}, {2, 2}, "PU-1\t007\r\n\t\r\nPU-2\t008\r\n");
     // Of a column with gaps each value stays beside its record.
-    paste(sheet, {1, 2}, "\r\n\r\n009\r\n");
+    paste(sheet, {1, 2}, {1, 2}, "\r\n\r\n009\r\n");
     sheet.SelectCells({0, 1}, {0, 2});
     test_input::key(sheet, VK_DELETE);
     for (int i = 0; i < 2; ++i) next(wizard);
