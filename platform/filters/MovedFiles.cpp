@@ -1,6 +1,5 @@
 #include "filters/MovedFiles.h"
 
-#include "document/PageData.h"
 #include "document/Reach.h"
 #include "filters/LinkedPictures.h"
 
@@ -28,6 +27,21 @@ std::set<std::string> backgroundFilesOf(const document::Version& drawing) {
     if (background && !background->file.empty()) files.insert(background->file);
   }
   return files;
+}
+
+void changeBackgrounds(document::Draft& draft,
+                       const std::function<bool(document::PageBackground&)>& change) {
+  for (const document::Node* const page : pagesOf(draft.version())) {
+    const auto& before = page->details->page->background;
+    if (!before) continue;
+    auto background = std::make_shared<document::PageBackground>(*before);
+    if (!change(*background)) continue;
+    draft.changeDetails(page->id, [&](document::Details& details) {
+      auto data = std::make_shared<document::PageData>(*details.page);
+      data->background = std::move(background);
+      details.page = std::move(data);
+    });
+  }
 }
 
 MovedFiles movedFiles(const document::Version& drawing, const com::Storage& others,
@@ -75,18 +89,12 @@ void follow(document::Draft& draft, const MovedFiles& moved) {
     draft.changeDetails(
         id, [&link = link](document::Details& details) { setPictureLink(details, link); });
   }
-  for (const document::Node* const page : pagesOf(draft.version())) {
-    const auto background = page->details->page->background;
-    const auto found = background ? moved.find(background->file) : moved.end();
-    if (found == moved.end()) continue;
-    draft.changeDetails(page->id, [&](document::Details& details) {
-      auto there = std::make_shared<document::PageBackground>(*background);
-      there->file = found->second.file;
-      auto data = std::make_shared<document::PageData>(*details.page);
-      data->background = std::move(there);
-      details.page = std::move(data);
-    });
-  }
+  changeBackgrounds(draft, [&](document::PageBackground& background) {
+    const auto found = moved.find(background.file);
+    if (found == moved.end()) return false;
+    background.file = found->second.file;
+    return true;
+  });
 }
 
 bool followMovedFiles(Drawing& drawing, const fs::path& file) {

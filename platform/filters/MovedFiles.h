@@ -2,11 +2,13 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
 
 #include "document/Draft.h"
+#include "document/PageData.h"
 #include "document/PictureLinks.h"
 #include "filters/Drawing.h"
 
@@ -14,6 +16,9 @@ namespace filters {
 
 /// Those that the backgrounds of its pages follow.
 std::set<std::string> backgroundFilesOf(const document::Version& drawing);
+/// Keeps those of the backgrounds for which `change` answers yes.
+void changeBackgrounds(document::Draft& draft,
+                       const std::function<bool(document::PageBackground&)>& change);
 
 /// Where the files of a drawing lie now, by where they lay: those that are found as they lay beside
 /// it.

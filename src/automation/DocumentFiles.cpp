@@ -58,12 +58,15 @@ void coVGDocument::save() {
   const DocumentFile& file = document().file();
   const SaveChoice usual = file.usualChoice();
   const bool hasFile = !usual.path.empty() && usual.path == file.GetRevertFileName();
-  if (hasFile && usual.filter == WFilterManager::nativeId)
-    return saveHere(toWrite(document()), usual);
-  // The user is asked for a name, or what another format may lose.
-  const UsersTurn turn;
-  if (!document().DoSave(document().GetPathName()))
-    com::fail(E_FAIL, texts::automationNotSaved, {document().GetTitle()});
+  if (hasFile && usual.filter == WFilterManager::nativeId) {
+    saveHere(toWrite(document()), usual);
+  } else {
+    // The user is asked for a name, or what another format may lose.
+    const UsersTurn turn;
+    if (!document().DoSave(document().GetPathName()))
+      com::fail(E_FAIL, texts::automationNotSaved, {document().GetTitle()});
+  }
+  drawing()->holdsUsersChanges.set(false);
 }
 void coVGDocument::saveAs(const std::string& file, ComPtr<StructSaveAsOptions> options) {
   if (file.empty()) {

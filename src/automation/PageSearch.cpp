@@ -37,7 +37,7 @@ ComPtr<coVGShape> coVGPage::findText(const std::string& words, bool matchesCase)
 
 void coVGPage::replaceText(const std::string& words, const std::string& replacement,
                            bool matchesCase, bool onlySelected) {
-  activate();
+  if (!isMaster()) activate();
   document::Nodes texts = textsWith(words, matchesCase);
   std::erase_if(texts, [&](const WNodeHandle& text) {
     const document::Version& version = document().version();

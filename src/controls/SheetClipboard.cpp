@@ -12,10 +12,11 @@ constexpr std::string_view difFormat = "application/x-openoffice-dif;windows_for
 }  // namespace
 
 bool copyCells(const CSheetCtrl& sheet, const std::string& title,
-               const std::function<std::string(const SheetCell&)>& textOf) {
+               const std::function<std::string(const SheetCell&)>& textOf, int firstColumn) {
   TextTable table;
   std::vector<int> columns;
-  const std::vector<SheetCell> chosen = sheet.selectedCells();
+  std::vector<SheetCell> chosen = sheet.selectedCells();
+  std::erase_if(chosen, [&](const SheetCell& cell) { return cell.column < firstColumn; });
   for (const SheetCell& cell : chosen) columns.push_back(cell.column);
   std::ranges::sort(columns);
   columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
@@ -42,7 +43,7 @@ TextTable copiedTable() {
 }
 
 std::vector<PastedCell> pastedInto(const CSheetCtrl& sheet, const TextTable& table,
-                                   const std::vector<RowId>& rows, int columns) {
+                                   const std::vector<RowId>& rows, int columns, int firstColumn) {
   std::vector<PastedCell> pasted;
   const std::vector<SheetCell> chosen = sheet.selectedCells();
   if (table.size() == 1 && table.front().size() == 1 && !chosen.empty()) {
@@ -53,6 +54,7 @@ std::vector<PastedCell> pastedInto(const CSheetCtrl& sheet, const TextTable& tab
   SheetCell from = sheet.currentCell();
   if (!chosen.empty())
     from = {chosen.front().row, std::ranges::min(chosen, {}, &SheetCell::column).column};
+  from.column = std::max(from.column, firstColumn);
   auto row = std::ranges::find(rows, from.row);
   for (auto line = table.begin(); line != table.end() && row != rows.end(); ++line, ++row) {
     for (int i = 0; i < int(line->size()) && from.column + i < columns; ++i)

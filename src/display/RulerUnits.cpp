@@ -96,7 +96,8 @@ Result setDrawingScale(WVGDoc& document, double scale) {
     if (!set) return set;
     const ScaleWords words(before, scale);
     for (const WNodeHandle& text : textsWith(document, words)) {
-      set = LogTextEdit(text, words.in(*textOf(text)->story()));
+      // Clones and linked frames have followed already.
+      if (const auto now = words.in(*textOf(text)->story())) set = LogTextEdit(text, now);
       if (!set) break;
     }
     return set;

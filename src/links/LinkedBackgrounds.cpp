@@ -8,7 +8,6 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Turn.h"
-#include "document/PageData.h"
 #include "filters/ForeignPicture.h"
 #include "filters/LinkedPictures.h"
 #include "module/app/Messages.h"
@@ -28,12 +27,6 @@ constexpr std::uint64_t largest = 1 << 20;
 using State = std::pair<std::int64_t, std::int64_t>;
 using States = std::map<std::string, State>;
 using Images = std::map<std::string, raster::ImagePtr>;
-
-std::vector<const document::Node*> pagesOf(const document::Version& version) {
-  std::vector<const document::Node*> pages = version.pages();
-  pages.push_back(&version.masterPage());
-  return pages;
-}
 
 States statesIn(const com::Storage& others) {
   const com::Stream* const stream = others.stream(stateStream);
@@ -77,18 +70,12 @@ Images read(const States& files) {
 }
 
 void show(document::Draft& draft, const Images& images) {
-  for (const document::Node* page : pagesOf(draft.version())) {
-    const auto background = page->details->page->background;
-    const auto found = background ? images.find(background->file) : images.end();
-    if (found == images.end() || background->image == found->second) continue;
-    draft.changeDetails(page->id, [&, &image = found->second](document::Details& details) {
-      auto newer = std::make_shared<document::PageBackground>(*background);
-      newer->image = image;
-      auto data = std::make_shared<document::PageData>(*details.page);
-      data->background = std::move(newer);
-      details.page = std::move(data);
-    });
-  }
+  filters::changeBackgrounds(draft, [&](document::PageBackground& background) {
+    const auto found = images.find(background.file);
+    if (found == images.end() || background.image == found->second) return false;
+    background.image = found->second;
+    return true;
+  });
 }
 
 void offer(WVGDoc& document, const States& changed) {

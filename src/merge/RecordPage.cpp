@@ -130,11 +130,13 @@ class RecordPage : public CPropertyPage {
   void OnRequest(NMSHEET& request) {
     using enum NMSHEET::Request;
     const auto what = request.request;
+    // Behind the ticks for printing
+    const int firstField = rows_->shown ? 0 : 1;
     if (what == copy || what == cut) {
       const auto textOf = [this](const SheetCell& cell) {
         return rows_->cell(cell.row, cell.column).text;
       };
-      if (!copyCells(sheetOf(), loadString(texts::mergeTitle), textOf)) return;
+      if (!copyCells(sheetOf(), loadString(texts::mergeTitle), textOf, firstField)) return;
     }
     if (what == cut || what == clear) {
       for (const SheetCell& cell : sheetOf().selectedCells()) {
@@ -142,17 +144,21 @@ class RecordPage : public CPropertyPage {
       }
     }
     if (what == paste) {
-      // As in files, an empty row is no record.
+      // What comes over records keeps its place; behind them, as in files, an empty row is none.
       TextTable table = copiedTable();
-      std::erase_if(table, [](const auto& row) {
-        return std::ranges::all_of(row, [](const auto& each) { return trimmed(each).empty(); });
+      const std::vector<SheetCell> chosen = sheetOf().selectedCells();
+      RowId row = chosen.empty() ? sheetOf().currentCell().row : chosen.front().row;
+      std::erase_if(table, [&](const auto& values) {
+        const bool isNew = !rows_->shown && row++ >= data_.records().size();
+        return isNew &&
+               std::ranges::all_of(values, [](const auto& each) { return trimmed(each).empty(); });
       });
       // Behind the last record new ones begin.
       std::vector<RowId> rows = rows_->rowsIn(topRow);
       while (!rows_->shown && rows.size() < data_.records().size() + table.size())
         rows.push_back(rows.size());
       const int columns = int(rows_->columns().size());
-      for (const auto& [cell, text] : pastedInto(sheetOf(), table, rows, columns))
+      for (const auto& [cell, text] : pastedInto(sheetOf(), table, rows, columns, firstField))
         change(cell, std::string(trimmed(text)));
     }
     sheetOf().Refresh();

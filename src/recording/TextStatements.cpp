@@ -366,35 +366,22 @@ void writeText(VBARecord& macro, const Done& done, const char*) {
 }
 
 void RecordReplacing(VBARecord& macro, const ReplacedWords& replaced) {
-  const std::string document = macro.GetDocumentPath(), wanted = textLiteral(replaced.wanted);
-  const int length = int(toUtf32(replaced.wanted).size());
-  const int newLength = int(toUtf32(replaced.words).size());
-  const std::string search =
-      joined(", eachShape.Text.Story, ", wanted, replaced.matchesCase ? ")" : ", vbTextCompare)");
-  macro.DeclareVariable("allTexts", "ShapeRange");
+  const std::string document = macro.GetDocumentPath();
+  const std::string replace =
+      joined(".ReplaceText ", textLiteral(replaced.wanted), ", ", textLiteral(replaced.words),
+             replaced.matchesCase ? ", True" : "");
   macro.DeclareVariable("eachPage", "Page");
-  macro.DeclareVariable("eachShape", "Shape");
-  macro.DeclareVariable("found", "Long");
-  macro.WriteLine("Set allTexts = ", document, ".MasterPage.FindShapes(Type:=kvtTextShape)");
+  macro.DeclareVariable("pageBefore", "Page");
+  macro.DeclareVariable("selectedBefore", "ShapeRange");
+  // Each page comes into view for it.
+  macro.WriteLine("Set pageBefore = ", document, ".ActivePage");
+  macro.WriteLine("Set selectedBefore = ", document, ".SelectionRange");
+  macro.WriteLine(document, ".MasterPage", replace);
   macro.WriteLine("For Each eachPage In ", document, ".Pages");
   macro.Indent();
-  macro.WriteLine("allTexts.AddRange eachPage.FindShapes(Type:=kvtTextShape)");
+  macro.WriteLine("eachPage", replace);
   macro.Outdent();
   macro.WriteLine("Next");
-  macro.WriteLine("For Each eachShape In allTexts");
-  macro.Indent();
-  // Clones say what their originals do.
-  macro.WriteLine("found = 0");
-  macro.WriteLine("If eachShape.Text.Frame.IsFirst And eachShape.CloneLink Is Nothing And _");
-  macro.WriteLine("   eachShape.Layer.Visible And eachShape.Layer.Editable And ",
-                  "Not eachShape.Locked Then found = InStr(1", search);
-  macro.WriteLine("Do While found > 0");
-  macro.Indent();
-  macro.WriteLine("eachShape.Text.Range(found - 1, found + ", std::to_string(length - 1),
-                  ").Text = ", textLiteral(replaced.words));
-  macro.WriteLine("found = InStr(found + ", std::to_string(newLength), search);
-  macro.Outdent();
-  macro.WriteLine("Loop");
-  macro.Outdent();
-  macro.WriteLine("Next");
+  macro.WriteLine("pageBefore.Activate");
+  macro.WriteLine("selectedBefore.CreateSelection");
 }

@@ -197,11 +197,12 @@ constexpr const char* pageScript = R"(<P id="wanted" hidden
 <SCRIPT>
 const picture = document.querySelector("svg"), wanted = document.getElementById("wanted");
 const starts = [$STARTS], buttons = {$BUTTONS}, length = $LENGTH, half = $HALF;
-const waitsAnywhere = Object.keys(buttons).length == 0;
+const isSeen = (button) => button.getClientRects().length > 0;
+const waitsAnywhere = () => ![...picture.querySelectorAll("[data-button]")].some(isSeen);
 let last = -1;
 function rest(isResting) {
   isResting ? picture.pauseAnimations() : picture.unpauseAnimations();
-  picture.style.cursor = isResting && waitsAnywhere ? "pointer" : "";
+  picture.style.cursor = isResting && waitsAnywhere() ? "pointer" : "";
 }
 function show(start) {
   picture.setCurrentTime(start + half);
@@ -233,7 +234,7 @@ document.addEventListener("click", ({target}) => {
   wanted.hidden = true;
   const button = target.closest("[data-button]");
   if (button) buttons[button.dataset.button].forEach(act);
-  else if (waitsAnywhere && !target.closest("a")) rest(false);
+  else if (waitsAnywhere() && !target.closest("a")) rest(false);
 });
 follow();
 </SCRIPT>

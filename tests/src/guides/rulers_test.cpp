@@ -100,11 +100,15 @@ TEST(Rulers, TheirScaleStaysTrueInATitleBlock) {
   const WNodeHandle scale = createArtisticText(document, {}, "1 : 1"),
                     own = createArtisticText(document, {}, "1:1"),
                     view = createArtisticText(document, {}, "Scale 1 : 1");
+  document.TreeMgr()->SelectNode(scale);
+  ASSERT_TRUE(program.command(cmd::clone));
+  const WNodeHandle clone = document.TreeMgr()->FirstSelected();
   const auto said = [](WNodeHandle text) { return textOf(text)->story()->text(); };
   for (const auto& [factor, words, ownWords] :
        {std::tuple{2.5, "1 : 2.5", "1:2.5"}, {50.0, "1 : 50", "1:50"}, {0.1, "10 : 1", "10:1"}}) {
     ASSERT_TRUE(setDrawingScale(document, factor));
     EXPECT_EQ(said(scale), words);
+    EXPECT_EQ(said(clone), words);
     EXPECT_EQ(said(own), ownWords) << "as it was written";
     EXPECT_EQ(said(view), "Scale 1 : 1") << "who knows of what";
   }

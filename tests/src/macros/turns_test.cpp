@@ -147,6 +147,11 @@ TEST_F(Turns, AMacroThatGoesThroughAFolderGivesUpNoChangesOfTheUsers) {
   EXPECT_TRUE(
       start("With OpenDocument(\"" + file + "\")\n.Modified = False\n.Close\nEnd With").fault);
   EXPECT_EQ(hand.objects().size(), 1u);
+  // Once they are saved, it gives up its own without a question.
+  EXPECT_FALSE(start("With OpenDocument(\"" + file +
+                     "\")\n.Save\nActiveLayer.CreateRectangle 0, 1, 1, 0\n.Modified = False\n"
+                     ".Close\nEnd With")
+                   .fault);
 }
 
 TEST_F(Turns, PrintSettingsOfMacrosAreForWhatTheyPrintThemselves) {

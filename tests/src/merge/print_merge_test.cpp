@@ -136,15 +136,23 @@ TEST_F(PrintMerge, RecordsComeFromASpreadsheetByTheClipboard) {
   merge::CMergeData data;
   for (const char* const name : {"Part", "Number"}) data.AddField({.name = name});
   data.AddRecord({"Bolt", "1"});
+  data.AddRecord({"Nut", "2"});
   merge::contextOf(drawing()).data = data;
-  COleDataSource table;
-  table.CacheData(formats::text, "PU-1\t007\r\n\t\r\nPU-2\t008\r\n");
-  table.SetClipboard();
+  const auto paste = [](CSheetCtrl& sheet, const SheetCell& from, const SheetCell& to,
+                        const std::string& table) {
+    COleDataSource source;
+    source.CacheData(formats::text, table);
+    source.SetClipboard();
+    sheet.SelectCells(from, to);
+    test_input::key(sheet, 'V', {.control = true});
+  };
   user.inDialog([&](CDialog& wizard) {
     next(wizard);
     auto& sheet = *pageOf(wizard).GetDlgItem<CSheetCtrl>(dialogs::MergeRecords::sheet);
-    sheet.SelectCells({1, 1}, {1, 1});
-    test_input::key(sheet, 'V', {.control = true});
+    // A whole row begins with its tick.
+    paste(sheet, {2, 0}, {2, 2}, "PU-1\t007\r\n\t\r\nPU-2\t008\r\n");
+    // Of a column with gaps each value stays beside its record.
+    paste(sheet, {1, 2}, {1, 2}, "\r\n\r\n009\r\n");
     sheet.SelectCells({0, 1}, {0, 2});
     test_input::key(sheet, VK_DELETE);
     for (int i = 0; i < 2; ++i) next(wizard);
@@ -152,9 +160,10 @@ TEST_F(PrintMerge, RecordsComeFromASpreadsheetByTheClipboard) {
   });
   ASSERT_TRUE(program.command(cmd::editPrintMerge));
   const auto& records = merge::contextOf(drawing()).data->records();
-  ASSERT_EQ(records.size(), 2u);
-  EXPECT_THAT(records[0].values, ElementsAre("PU-1", "007"));
-  EXPECT_THAT(records[1].values, ElementsAre("PU-2", "008"));
+  ASSERT_EQ(records.size(), 3u);
+  EXPECT_THAT(records[0].values, ElementsAre("Nut", ""));
+  EXPECT_THAT(records[1].values, ElementsAre("PU-1", ""));
+  EXPECT_THAT(records[2].values, ElementsAre("PU-2", "009"));
 }
 
 TEST_F(PrintMerge, CorrectedRecordsStayWhenTheUserGoesBackToTheirFile) {

@@ -162,21 +162,33 @@ TEST_F(LaterRuns, WordsAreReplacedWhereverTheyStandThen) {
     EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
     return text;
   };
+  const auto replaceAll = [&](const std::string& wanted, const std::string& words) {
+    ASSERT_TRUE(program.command(cmd::replaceText));
+    CDialog& search = *FindTextDialog::shown();
+    search.SetDlgItemText(dialogs::FindText::wanted, wanted);
+    search.SetDlgItemText(dialogs::FindText::words, words);
+    search.GetDlgItem<CButton>(dialogs::FindText::replaceAll)->Click();
+    search.GetDlgItem<CButton>(dialogs::FindText::close)->Click();
+  };
   write("M6 bolt, M6 nut");
+  write("Draft");
+  const WNodeHandle plate = draw(square(0, 0));
   record();
-  ASSERT_TRUE(program.command(cmd::replaceText));
-  CDialog& search = *FindTextDialog::shown();
-  search.SetDlgItemText(dialogs::FindText::wanted, "m6");
-  search.SetDlgItemText(dialogs::FindText::words, "M6x20");
-  search.GetDlgItem<CButton>(dialogs::FindText::replaceAll)->Click();
-  search.GetDlgItem<CButton>(dialogs::FindText::close)->Click();
+  replaceAll("m6", "M6x20");
+  replaceAll("Draft", "");
+  ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
   const std::string macro = repeat();
   const WNodeHandle other = write("Four screws M6");
   ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1}));
-  const WNodeHandle onNextPage = write("M6");
+  const WNodeHandle onNextPage = write("M6"), draft = write("Draft");
+  ASSERT_TRUE(drawing().SetCurrentPage(drawing().handle(*version().pages().front())));
+  select({plate});
+  const Rect before = version().box(node(plate));
   runAgain();
   EXPECT_EQ(node(other).details->story->text(), "Four screws M6x20") << macro;
   EXPECT_EQ(node(onNextPage).details->story->text(), "M6x20");
+  EXPECT_FALSE(draft) << "nobody sees a text without letters";
+  EXPECT_EQ(version().box(node(plate)).left, before.left + mm);
 }
 
 TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
