@@ -3206,6 +3206,20 @@ TEST_F(LineTools, AClonedDimensionMeasuresWithItsMasterAndOutlivesIt) {
   expectNear(middlesOf(clones->front()), last, at(1, 0));
 }
 
+TEST_F(LineTools, AClonedDimensionThatWasCopiedWithItsMasterKeepsItsFigureAtItsLine) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle clone = LogClone({drawing, {master}}, at(0, 100))->front();
+  const auto copies = LogObjectDuplicate({drawing, {master, clone}}, at(0, 200));
+  ASSERT_TRUE(copies);
+  const Rect before = copies->back().GetObjectBBox();
+  selection::choose(drawing, {copies->front()});
+  ASSERT_TRUE(program.command(cmd::toBack));
+  EXPECT_EQ(copies->back().GetObjectBBox(), before);
+}
+
 TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
