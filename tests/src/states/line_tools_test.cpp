@@ -3164,6 +3164,18 @@ TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem
   }
 }
 
+TEST_F(LineTools, ALineInStepsEndsLevelWithWhereARoundCornerBegins) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::RectangleRecipe plate{20 * mm, 20 * mm, {2 * mm, 2 * mm, 2 * mm, 2 * mm}};
+  ASSERT_TRUE(tools::create(program.view(),
+                            tools::shapeOf(document::PathType::rectangle, document::Recipe(plate),
+                                           Matrix::translation(40 * mm, 20 * mm))));
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(at(0, 20));
+  hand.click(at(60, 22), {.control = true});
+  EXPECT_EQ(hand.nodesOf(2).back(), at(60, 20));
+}
+
 TEST_F(LineTools, AClonedDimensionMeasuresWithItsMasterAndOutlivesIt) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
