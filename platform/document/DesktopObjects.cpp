@@ -417,7 +417,8 @@ std::vector<NodeId> takenToDesktop(const Version& before, const Version& after) 
   std::vector<NodeId> taken;
   desktop->children.fromFront([&](NodeId id) {
     const Node &now = *after.find(id), *const former = before.find(id);
-    const bool wasThere = former ? former->parent == desktop->id : there.contains(now.details);
+    const bool wasThere =
+        former ? before.isWithin(*former, desktop->id) : there.contains(now.details);
     if (!wasThere && findProperty<std::string>(now, formerLayerProperty)) taken.push_back(id);
   });
   return taken;

@@ -57,8 +57,9 @@ RealPoint onEdgeAlong(const MeasuredWay& held, const std::array<RealPoint, 3>& a
     const RealPoint along = edge.tangent(on.t);
     const auto keepsTo = [&](RealPoint axis) { return areParallel(along, axis); };
     // Where it runs in that direction, they meet by chance.
-    const bool isAxis =
-        keepsTo(across) || keepsTo(up) || (!isOnPlane && std::ranges::any_of(axes, keepsTo));
+    // An arc only begins so.
+    const bool isAxis = edge.isLine && (keepsTo(across) || keepsTo(up) ||
+                                        (!isOnPlane && std::ranges::any_of(axes, keepsTo)));
     if (keepsTo(way) || (isCorner && !isAxis)) return;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);

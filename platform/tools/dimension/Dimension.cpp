@@ -132,14 +132,18 @@ Members membersOf(const document::Version& version, const Node& dimension) {
   return members;
 }
 
-/// `grows`: the line was scaled or turned as a part of the picture, and its pen goes along.
-void setPath(Draft& draft, NodeId id, const geometry::Path& path, bool grows) {
+/// `grows`: the line was scaled or turned as a part of the picture, and its pen goes along. One
+/// that was only moved stays so: its clones tell by that how far from it they lie.
+void setPath(Draft& draft, NodeId id, geometry::Path path, bool grows) {
   const Node* node = draft.find(id);
-  if (!node || (node->path && *node->path == path && node->transformation.isIdentity())) return;
+  if (!node) return;
+  const Matrix place = node->transformation.isTranslation() ? node->transformation : Matrix();
+  path.transform(place.inverted());
+  if (node->path && *node->path == path && node->transformation == place) return;
   draft.change(id, [&](Node& line) {
-    line.path = std::make_shared<const geometry::Path>(path);
+    line.path = std::make_shared<const geometry::Path>(std::move(path));
     if (grows) line.outline = fills::penOnPage(line.outline, line.transformation);
-    line.transformation = {};
+    line.transformation = place;
   });
 }
 

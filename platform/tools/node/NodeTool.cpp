@@ -136,13 +136,15 @@ class NodeTool : public tools::ToolboxTool {
     CSnappingManager::How how{
         .anchor = pressedPlace(),
         .moves = true,
-        .counts = [&version = view.GetDocument()->version(),
-                   edited = curve_.object().GetStaticID()](const document::Node& node) {
-          const auto isEdited = [edited](const document::Node& other) {
-            return other.id == edited;
-          };
-          return !isEdited(node) && !tools::follows(version, node, isEdited);
-        }};
+        .counts =
+            [&version = view.GetDocument()->version(),
+             edited = curve_.object().GetStaticID()](const document::Node& node) {
+              const auto isEdited = [edited](const document::Node& other) {
+                return other.id == edited;
+              };
+              return !isEdited(node) && !tools::follows(version, node, isEdited);
+            },
+        .isHeldByPoint = hit_.kind == Kind::node};
     if (stretches) tools::Reshaping::keepToGrid(how, view, *box_, handle_);
     return how;
   }

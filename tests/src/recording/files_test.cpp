@@ -123,6 +123,19 @@ TEST_F(RecordedFilesTest, WhatIsPutBesideThePaperLiesOnTheDesktop) {
   EXPECT_EQ(difference(wanted, version()), "") << macro;
 }
 
+TEST_F(RecordedFilesTest, WhatWasGroupedOnTheDesktopStaysBehindTheRestWhenItComesApart) {
+  const document::Nodes some{draw(square(300, 0)), draw(square(320, 0))};
+  draw(square(340, 0, 20));
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1}));
+  record();
+  select(some);
+  for (const UINT each : {cmd::groupObjects, cmd::ungroup}) ASSERT_TRUE(program.command(each));
+  const document::Version wanted = drawing().latest();
+  const std::string macro = text();
+  ASSERT_EQ(replay(), "") << macro;
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
 TEST_F(RecordedFilesTest, WhatNoOptionTellsIsAComment) {
   record();
   const ImportOptions both{

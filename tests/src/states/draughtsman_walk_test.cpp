@@ -365,11 +365,17 @@ class Draughtsman : public testing::TestWithParam<int> {
     if (length(from.second) == 0 || length(to.second) == 0 || !look(from.first, to.first, false))
       return;
     if (isCovered(part, from.first) || isCornerOfOther(part, from.first)) return;
+    // A corner beside the hand is what the part is held by.
+    constexpr double beside = 12;
+    if (std::ranges::any_of(before, [&](RealPoint spot) {
+          return length(spot - from.first) < beside * hand.pixel();
+        }))
+      return;
     hand.dragNear(from.first, to.first);
     const RealPoint way = spotsOf(part).front() - before.front();
     expectAt(spotsOf(part), moved(before, way));
-    const double beside = cross(to.second, from.first + way - to.first) / length(to.second);
-    EXPECT_LT(std::abs(beside), 0.01 * mm) << "led " << led_;
+    const double missed = cross(to.second, from.first + way - to.first) / length(to.second);
+    EXPECT_LT(std::abs(missed), 0.01 * mm) << "led " << led_;
   }
   /// What touches a side with a corner is taken by that.
   bool isCornerOfOther(NodeId part, RealPoint place) {

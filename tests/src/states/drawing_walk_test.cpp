@@ -187,6 +187,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
       for (std::size_t k = 0; k < part.outline.size(); ++k) {
         const Segment side =
             Segment::line(part.outline[k], part.outline[(k + 1) % part.outline.size()]);
+        if (withGrid_ && !line_.empty() && isSeenBeside(footOn(side, line_.back()))) return false;
         const RealPoint nearest = side.nearest(place).point;
         if (length(onPage(nearest) - here) < 0.02 * mm) {
           isHere = true;
@@ -207,6 +208,11 @@ class DrawingWalk : public testing::TestWithParam<int> {
         return false;
     }
     return !withGrid_ || !isBesideGrid(place, 8);
+  }
+  /// Where a line from there ends at right angles, on the plane in use.
+  RealPoint footOn(const Segment& side, RealPoint from) {
+    const RealPoint start = inUse(side.start), way = inUse(side.end) - start;
+    return side.at(dot(inUse(from) - start, way) / dot(way, way));
   }
   /// Nearer than so many pixels, but not on it.
   bool isBesideGrid(RealPoint place, double pixels) {
@@ -398,10 +404,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
     const std::size_t side = std::size_t(hand.number(int(part.outline.size())));
     const RealPoint start = part.outline[side],
                     end = part.outline[(side + 1) % part.outline.size()];
-    // At right angles on the plane in use.
-    const RealPoint way = inUse(end) - inUse(start);
-    const double along = dot(inUse(from) - inUse(start), way) / dot(way, way);
-    const RealPoint to = start + (end - start) * along;
+    const RealPoint to = footOn(Segment::line(start, end), from);
+    const double along = dot(to - start, end - start) / dot(end - start, end - start);
     if (along < 0.05 || along > 0.95 || length(to - from) < 4) return leaveOut();
     drawTo(from, to, '8');
   }

@@ -3191,6 +3191,18 @@ TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem
   }
 }
 
+TEST_F(LineTools, ALineInStepsEndsLevelWithWhereARoundCornerBegins) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::RectangleRecipe plate{20 * mm, 20 * mm, {2 * mm, 2 * mm, 2 * mm, 2 * mm}};
+  ASSERT_TRUE(tools::create(program.view(),
+                            tools::shapeOf(document::PathType::rectangle, document::Recipe(plate),
+                                           Matrix::translation(40 * mm, 20 * mm))));
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(at(0, 20));
+  hand.click(at(60, 22), {.control = true});
+  EXPECT_EQ(hand.nodesOf(2).back(), at(60, 20));
+}
+
 TEST_F(LineTools, AClonedDimensionMeasuresWithItsMasterAndOutlivesIt) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
@@ -3231,6 +3243,20 @@ TEST_F(LineTools, AClonedDimensionMeasuresWithItsMasterAndOutlivesIt) {
   expectNear(middlesOf(clones->front()), last, {});
   ASSERT_TRUE(LogDistortMove({drawing, *clones}, at(1, 0)));
   expectNear(middlesOf(clones->front()), last, at(1, 0));
+}
+
+TEST_F(LineTools, AClonedDimensionThatWasCopiedWithItsMasterKeepsItsFigureAtItsLine) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle clone = LogClone({drawing, {master}}, at(0, 100))->front();
+  const auto copies = LogObjectDuplicate({drawing, {master, clone}}, at(0, 200));
+  ASSERT_TRUE(copies);
+  const Rect before = copies->back().GetObjectBBox();
+  selection::choose(drawing, {copies->front()});
+  ASSERT_TRUE(program.command(cmd::toBack));
+  EXPECT_EQ(copies->back().GetObjectBBox(), before);
 }
 
 TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {

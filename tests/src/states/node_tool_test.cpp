@@ -116,6 +116,24 @@ TEST_F(NodeTool, ANodeIsLaidOnAnotherOneAndNotOnTheGridSomePixelsBesideThat) {
   EXPECT_EQ(corners()[2], other);
 }
 
+TEST_F(NodeTool, ANodeIsLaidOnWhatLiesBehindItsPlateWhereBothEnd) {
+  const document::NodeId plate = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-20, 0), hand.beside(at(20, 20), 12, 0));
+  ASSERT_TRUE(program.command(cmd::toBack));
+  const Rect behind = hand.boxOf(0);
+  const RealPoint middle{(behind.left + behind.right) / 2.0, double(behind.bottom)};
+  program.document().GetDocPrefs()->SetXGridFreq(0.1);
+  program.document().GetDocPrefs()->SetYGridFreq(0.1);
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  tools::selectOnly(program.document(), {plate});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(drawn[2], hand.beside(rounded(middle), 2, 0));
+  EXPECT_LE(length(RealPoint(hand.nodesOf(1)[2]) - middle), 1);
+}
+
 TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {
   const Point inward{drawn[2].x - 10 * mm, drawn[2].y};
   const double pixel = program.view().zoom().pixelsInDrawing(1);
