@@ -112,10 +112,17 @@ std::string VBARecord::DeclareEffectVariable(NodeId group) {
   return name;
 }
 
+void VBARecord::FindEffect(const Node& group, NodeId control) {
+  effects_[handle(group.id)] = EffectOf(GetShapePath(control), group);
+}
+
+std::string VBARecord::EffectOf(const std::string& shape, const Node& group) {
+  return shape + namesOf(group).effect;
+}
+
 std::string VBARecord::GetEffectPath(NodeId group, NodeId control) const {
   const auto known = effects_.find(handle(group));
-  return known != effects_.end() ? known->second
-                                 : GetShapePath(control) + namesOf(node(group)).effect;
+  return known != effects_.end() ? known->second : EffectOf(GetShapePath(control), node(group));
 }
 
 std::string VBARecord::DeclareRange(std::string_view base, Objects objects) {

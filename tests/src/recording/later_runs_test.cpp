@@ -227,6 +227,31 @@ TEST_F(LaterRuns, OutlinesOfAllThatIsSelectedBecomeObjects) {
   EXPECT_EQ(boxes().size(), before + 2) << text;
 }
 
+TEST_F(LaterRuns, GiveBodiesAndShadowsToAllThatIsSelectedByThen) {
+  draw(square(0, 0));
+  record();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {10 * mm, 15 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  program.settle();
+  program.numberField(cmd::extrusionDepth).change(9 * mm);
+  ASSERT_TRUE(LogDropShadowSet(drawing(), Each<effects::Shadow>::alike({})));
+  const std::string text = repeat();
+  const document::Nodes others{draw(square(20, 0)), draw(square(40, 0, 20))};
+  select(others);
+  runAgain();
+  for (const WNodeHandle& other : others) {
+    const auto group = [&](document::PathType kind) {
+      return version().find(effectFor(version(), node(other), kind));
+    };
+    ASSERT_TRUE(group(document::PathType::extrude)) << text;
+    EXPECT_NEAR(length(RealPoint(
+                    effects::extrusionOf(version(), *group(document::PathType::extrude))->point)),
+                9 * mm, 10);
+    EXPECT_TRUE(group(document::PathType::dropShadow));
+  }
+}
+
 TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   select({draw(square(0, 0)), draw(square(20, 20))});
   record();
