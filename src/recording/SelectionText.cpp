@@ -25,6 +25,17 @@ bool isAll(const EveryObject& all, const document::DocumentKey* drawing, const O
                              [&](NodeId id) { return all->contains(WNodeHandle(drawing, id)); });
 }
 
+/// Macros take bodies along with their fronts themselves.
+Objects withoutBodies(const document::Version& version, Objects objects) {
+  const auto frontOf = [&](NodeId id) {
+    const Node& object = *version.find(id);
+    return document::isBody(object) ? document::controlsOf(object).front() : noNode;
+  };
+  const std::unordered_set<NodeId> all(objects.begin(), objects.end());
+  std::erase_if(objects, [&](NodeId id) { return all.contains(frontOf(id)); });
+  return objects;
+}
+
 }  // namespace
 
 /// A single shape, or the text that stands for several.
@@ -63,7 +74,12 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
     items.push_back({.shape = id});
   }
   std::vector<bool> isCovered(items.size());
-  const auto substitute = [&](const Objects& members, std::string_view text) {
+  const auto substitute = [&](Objects members, std::string_view text) {
+    std::erase_if(members, [&](NodeId id) {
+      const Node* const member = places.contains(id) ? nullptr : version_->find(id);
+      return member && document::isBody(*member) &&
+             places.contains(document::controlsOf(*member).front());
+    });
     if (members.empty() || members.size() > places.size()) return false;
     const auto anchor = places.find(members.front());
     if (anchor == places.end()) return false;
@@ -100,7 +116,7 @@ void VBARecord::nameEverything(const Objects& objects) {
     return node(id).pathType == document::PathType::guideline ||
            !isFree(*version_, node(id), document::toSelect - document::elsewhere);
   });
-  if (!isAll(everything_, drawing_, all)) return;
+  if (!isAll(everything_, drawing_, withoutBodies(*version_, all))) return;
   const std::string path = GetPagePath(page->id);
   WriteLine(path, ".Shapes.All.CreateSelection");
   WriteLine(path, ".FindShapes(Type:=kvtGuidelineShape).RemoveFromSelection");
@@ -111,8 +127,9 @@ void VBARecord::nameEverything(const Objects& objects) {
   selection_ = std::move(all);
 }
 
-VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsigned how) {
-  Need(objects);
+VBARecord::Named VBARecord::RecordSelectionChange(const Objects& all, unsigned how) {
+  Need(all);
+  const Objects objects = withoutBodies(*version_, all);
   nameEverything(objects);
   const bool isOrdered = how & ordered;
   const std::vector<Item> items = compressed(objects, isOrdered);

@@ -252,6 +252,32 @@ TEST_F(LaterRuns, GiveBodiesAndShadowsToAllThatIsSelectedByThen) {
   }
 }
 
+TEST_F(LaterRuns, DoWithFlatPartsWhatWasDoneWithBodies) {
+  const auto change = [&] {
+    for (const UINT command : {cmd::copy, cmd::paste, cmd::nudgeUpFar, cmd::selectAllObjects,
+                               cmd::groupObjects, cmd::mirrorLeftToRight})
+      ASSERT_TRUE(program.command(command)) << command;
+  };
+  draw(square(0, 0));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {10 * mm, 15 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  record();
+  change();
+  const std::string text = repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  const document::Nodes flat{draw(square(0, 0)), draw(square(30, 0))};
+  const std::size_t steps = history().GetNumUndos();
+  draw(square(60, 20));
+  select(flat);
+  change();
+  const document::Version wanted = drawing().latest();
+  while (history().GetNumUndos() > steps + 1) ASSERT_TRUE(history().Undo());
+  select(flat);
+  runAgain();
+  EXPECT_EQ(difference(wanted, version()), "") << text;
+}
+
 TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
   select({draw(square(0, 0)), draw(square(20, 20))});
   record();
