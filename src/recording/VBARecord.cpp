@@ -298,8 +298,15 @@ std::string VBARecord::GetLayerPath(NodeId id, bool full) const {
       return page + ".DesktopLayer";
     case PathType::guidesLayer:
       return page + ".GuidesLayer";
-    default:
-      return joined(page, ".Layers(", textLiteral(layer.name()), ")");
+    default: {
+      // One that the macro has made may have got another name.
+      const Objects onPages = nodesOfLayer(*version_, layer);
+      const auto made =
+          std::ranges::find_if(onPages, [&](NodeId each) { return HasVariable(each); });
+      const std::string name =
+          made != onPages.end() ? VariableOf(*made) + ".Name" : textLiteral(layer.name());
+      return joined(page, ".Layers(", name, ")");
+    }
   }
 }
 
@@ -370,14 +377,14 @@ void VBARecord::RecordZeroPoint(const Version& there) {
 }
 
 void VBARecord::BeginHere() {
-  begun_ = {handle(page_), lines().size()};
+  begun_ = {handle(page_), handle(layer_), lines().size()};
 }
 
 void VBARecord::RecordActivatePage(NodeId page) {
   if (page == page_ || page == document::masterPage) return;
   // The next run may begin on another one.
-  if (const auto& [first, line] = begun_; first == handle(page) && !HasVariable(page))
-    SetVariableBefore(line, variables_[first] = "firstPage", "Page", "ActivePage");
+  if (begun_.page == handle(page) && !HasVariable(page))
+    SetVariableBefore(begun_.line, variables_[begun_.page] = "firstPage", "Page", "ActivePage");
   WriteLine(GetPagePath(page, true), ".Activate");
   SetCurrentPage(*version_, page);
   // Nothing stays selected on the page that is left.
@@ -389,6 +396,9 @@ void VBARecord::RecordActivateLayer(NodeId layer) {
   const Node& used = *document::layerInUse(*version_, node(layer));
   if (used.id == layer_) return;
   RecordActivatePage(used.parent);
+  // That may have another name there, too.
+  if (begun_.layer == handle(used.id) && !HasVariable(used.id))
+    SetVariableBefore(begun_.line, variables_[begun_.layer] = "firstLayer", "Layer", "ActiveLayer");
   WriteLine(GetLayerPath(used.id, true), ".Activate");
   layer_ = used.id;
 }

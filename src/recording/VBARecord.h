@@ -295,7 +295,12 @@ class VBARecord : public MacroLines {
   EveryObject everything_;
   /// For which the macro has a range. Single objects are never found in it.
   EveryObject named_;
-  std::pair<WNodeHandle, std::size_t> begun_;
+  /// Where the user has started it.
+  struct Start {
+    WNodeHandle page, layer;
+    std::size_t line = 0;
+  };
+  Start begun_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
   bool isOwnClipboard_ = true;

@@ -252,6 +252,26 @@ TEST_F(LaterRuns, GiveBodiesAndShadowsToAllThatIsSelectedByThen) {
   }
 }
 
+TEST_F(LaterRuns, DrawOnTheLayersThatTheyHaveMadeAndOnTheOneInUseThen) {
+  const WNodeHandle parts = activeLayer();
+  record();
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  draw(square(0, 0));
+  ASSERT_TRUE(drawing().SetActiveLayer(parts));
+  draw(square(20, 0));
+  const std::string text = repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  const WNodeHandle plan = activeLayer();
+  ASSERT_TRUE(LogLayerRename(drawing(), plan, "Plan"));
+  for (int i = 0; i < 2; ++i) runAgain();
+  EXPECT_EQ(node(plan).children.size(), 2u) << text;
+  int made = 0;
+  version().forEachChild(version().masterPage(), [&](const document::Node& layer) {
+    made += layer.flags.master && layer.children.size() == 1;
+  });
+  EXPECT_EQ(made, 2);
+}
+
 TEST_F(LaterRuns, DoWithFlatPartsWhatWasDoneWithBodies) {
   const auto change = [&] {
     for (const UINT command : {cmd::copy, cmd::paste, cmd::nudgeUpFar, cmd::selectAllObjects,
