@@ -324,12 +324,14 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
                data.isVertical ? upright[int(data.vertical)] : 0);
   const std::string origin = macro.Constant("kvtTextAlignOrigin", int(data.textOrigin));
   macro.Need(done.objects);
-  const std::string text =
-      macro.RecordSelectionChange(withShapes(done, done.objects), VBARecord::ordered).text;
+  const NodeId leader = done.objects.front();
+  const auto [text, kind, order] =
+      macro.RecordSelectionChange(withShapes(done, done.objects), VBARecord::ordered);
+  const bool isFirst = kind == VBARecord::Named::range && order.front() == leader;
   switch (data.target) {
     case Target::object:
       return macro.WriteLine(text, ".AlignToShape ", type, ", ",
-                             macro.GetShapePath(done.objects.front()), ", ", origin);
+                             isFirst ? text + "(1)" : macro.GetShapePath(leader), ", ", origin);
     case Target::page:
       return macro.WriteLine(text, ".AlignToPage ", type, ", ", origin);
     case Target::pageCentre:

@@ -252,6 +252,25 @@ TEST_F(LaterRuns, GiveBodiesAndShadowsToAllThatIsSelectedByThen) {
   }
 }
 
+TEST_F(LaterRuns, UnlockAndAlignWhateverLiesOnThePage) {
+  const auto lockTwo = [&](int right) {
+    select({draw(square(0, 0)), draw(square(right, 20))});
+    ASSERT_TRUE(program.command(cmd::lock));
+    draw(square(60, 70));
+  };
+  lockTwo(20);
+  record();
+  for (const UINT command : {cmd::unlockAll, cmd::nudgeUpFar, cmd::selectAllObjects, cmd::alignTop})
+    ASSERT_TRUE(program.command(command));
+  const std::string text = repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  lockTwo(40);
+  lockTwo(100);
+  runAgain();
+  EXPECT_EQ(boxes().size(), 6u);
+  for (const Rect& box : boxes()) EXPECT_EQ(box.top, 80 * mm) << text;
+}
+
 TEST_F(LaterRuns, DrawOnTheLayersThatTheyHaveMadeAndOnTheOneInUseThen) {
   const WNodeHandle parts = activeLayer();
   record();
