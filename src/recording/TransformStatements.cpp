@@ -88,6 +88,18 @@ bool isMeasuredOnPage(const Done& done, const IDrawStretchData& data) {
          seen.height() - measured.height() <= rounding;
 }
 
+/// Others may lie another way before they, or their copies, come to lie as these.
+std::string angleText(const VBARecord& macro, const Done& done) {
+  const auto& data = done.as<IDrawRotateData>();
+  const NodeId first = done.objects.front();
+  const double angle = toDegrees(data.angle), wanted = toDegrees(data.wanted.value_or(0)),
+               before = document::turnOf(done.before.find(first)->transformation);
+  const bool isSame = std::abs(std::remainder(wanted - before - angle, 360)) < 1e-3;
+  return data.wanted && isSame
+             ? joined(numberText(wanted), " - ", macro.GetShapePath(first), ".RotationAngle")
+             : numberText(angle);
+}
+
 std::string flipText(VBARecord& macro, double x, double y) {
   const int axes = (x < 0 ? 1 : 0) + (y < 0 ? 2 : 0);
   return "Flip " + macro.Constant("kvtFlipAxes", axes);
@@ -201,7 +213,7 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
       });
   const Objects objects = copied(macro, done, data.copies);
   if (data.angle == 0) return;
-  const std::string angle = numberText(toDegrees(data.angle));
+  const std::string angle = angleText(macro, done);
   macro.RecordSelectionCall(objects, isOwnCentre
                                          ? joined("Rotate ", angle)
                                          : joined("RotateEx ", angle, ", ", macro.X(data.centre.x),

@@ -2,6 +2,7 @@
 #include "base/Folders.h"
 #include "document/DrawingProfilePreset.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "document/Paper.h"
 #include "document/Symbols.h"
 #include "document/TUSR.h"
@@ -194,6 +195,24 @@ TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   EXPECT_NEAR(box.right, wanted.right, 2);
   EXPECT_NEAR(box.bottom, 0, 2);
   EXPECT_NEAR(box.top, 20 * mm, 2);
+}
+
+TEST_F(LaterRuns, TypedAnglesAreThoseOfOtherObjectsToo) {
+  const auto turnTo = [&](double degrees) {
+    program.numberField(cmd::rotationAngle).change(degrees);
+  };
+  const auto angle = [&] { return document::turnOf(node(selected().front()).transformation); };
+  draw(square(0, 0));
+  turnTo(10);
+  record();
+  turnTo(30);
+  const std::string text = repeat();
+  for (const double before : {0, 45}) {
+    draw(square(40, 0, 20));
+    turnTo(before);
+    for (int i = 0; i < 2; ++i) runAgain();
+    EXPECT_NEAR(angle(), 30, 0.001) << text;
+  }
 }
 
 TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
