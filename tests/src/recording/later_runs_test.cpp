@@ -380,6 +380,7 @@ TEST_F(LaterRuns, RoundCornersAndSetDiametersOfAllThatIsSelectedByThen) {
 
 TEST_F(LaterRuns, AddPagesAsLargeAsTheOthersAndStayOnTheLayerInUse) {
   record();
+  ASSERT_TRUE(confirm(cmd::insertPages) && program.command(cmd::previousPage));
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::previousPage));
