@@ -414,7 +414,7 @@ void writeLengthOfBody(VBARecord& macro, const std::string& point, const effects
   constexpr std::string_view growth = "growth";
   const double seen = length(RealPoint(now.point));
   macro.BeginWith(point);
-  macro.WriteLine(growth, " = ", macro.Width(seen), " / Sqr(.PositionX ^ 2 + .PositionY ^ 2)");
+  macro.WriteLine(growth, " = ", macro.Typed(seen), " / Sqr(.PositionX ^ 2 + .PositionY ^ 2)");
   const auto axes = macro.version().data().drawingProfile.axes();
   const bool isAlongAxis = !now.isTurned() && std::ranges::any_of(axes, [&](RealPoint axis) {
     return isAlong(now.point, axis) && std::abs(seen / typed - length(axis)) < 1e-3;
@@ -424,7 +424,7 @@ void writeLengthOfBody(VBARecord& macro, const std::string& point, const effects
     if (!isAlongAxis || std::abs(other - 1) < 1e-3) continue;
     const RealPoint way = unit(axis);
     macro.WriteLine("If Abs(.PositionX * ", numberText(way.y), " - .PositionY * ",
-                    numberText(way.x), ") * ", growth, " < ", macro.Width(seen / 10), " Then ",
+                    numberText(way.x), ") * ", growth, " < ", macro.Typed(seen / 10), " Then ",
                     growth, " = ", growth, " * ", numberText(other));
   }
   macro.WriteLine(".PositionX = .PositionX * ", growth);

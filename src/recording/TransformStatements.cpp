@@ -184,7 +184,9 @@ void writePlace(VBARecord& macro, const Done& done, const char* text) {
   const Point from = referencePoint(boxOf(done.before, done.objects), data.referencePoint);
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
-  const std::string x = macro.X(from.x + data.offset.x), y = macro.Y(from.y + data.offset.y);
+  const auto& zero = macro.units().origin;
+  const std::string x = macro.Typed(from.x + data.offset.x - zero[0], 0),
+                    y = macro.Typed(from.y + data.offset.y - zero[1], 1);
   macro.RecordSelectionCall(objects, data.offset.y == 0   ? "PositionX = " + x
                                      : data.offset.x == 0 ? "PositionY = " + y
                                                           : joined("SetPosition ", x, ", ", y));
@@ -266,7 +268,8 @@ void writeSize(VBARecord& macro, const Done& done, const char* text) {
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
-  const std::string width = macro.Width(from.x * data.x), height = macro.Height(from.y * data.y);
+  const std::string width = macro.Typed(from.x * data.x, 0),
+                    height = macro.Typed(from.y * data.y, 1);
   // Others may have other proportions: they keep those, and the side that was left alone.
   if (!isOnPlane && !(isAcross && isUp))
     return (void)macro.RecordSelectionCall(

@@ -183,6 +183,12 @@ void VBARecord::nameNewShapesOn(NodeId page, const Version& before, const Beginn
 
 // ---- Expressions
 
+std::string VBARecord::Typed(double length, int axis) const {
+  const double scale = version_->preferences().GetWorldScale();
+  return joined(number(length * scale / measure_.factor[axis]), " / ", GetDocumentPath(),
+                ".WorldScale");
+}
+
 bool VBARecord::canName(const Node& shape) const {
   if (HasVariable(shape.id) || places_.contains(handle(shape.id)) ||
       effects_.contains(handle(shape.id)))

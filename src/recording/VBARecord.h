@@ -65,6 +65,8 @@ class VBARecord : public MacroLines {
   }
   std::string Width(double length) const { return number(length / measure_.factor[0]); }
   std::string Height(double length) const { return number(length / measure_.factor[1]); }
+  /// One that the user has typed: in a drawing of another scale the rulers show the same.
+  std::string Typed(double length, int axis = 0) const;
   std::string Colour(const colour::Colour& colour) const { return colourText(colour, names_); }
   std::string ColourAssign(const colour::Colour& colour) const {
     return colourAssignment(colour, names_);

@@ -215,6 +215,27 @@ TEST_F(LaterRuns, TypedAnglesAreThoseOfOtherObjectsToo) {
   }
 }
 
+TEST_F(LaterRuns, WhatWasTypedReadsTheSameInDrawingsOfAnotherScale) {
+  const auto type = [&](UINT field, int value) {
+    program.numberField(field).change(value * mm / version().preferences().GetWorldScale());
+  };
+  for (const double scale : {1, 50}) {
+    drawing().GetDocPrefs()->SetWorldScale(scale);
+    draw(square(0, 0));
+    record();
+    type(cmd::objectSize, 900);
+    type(cmd::objectPosition, 5000);
+    const std::string text = repeat();
+    drawing().GetDocPrefs()->SetWorldScale(20);
+    draw(square(40, 0));
+    runAgain();
+    const Rect box = version().box(node(selected().front()));
+    type(cmd::objectPosition, 5000);
+    EXPECT_NEAR(box.width(), 45 * mm, 2) << text;
+    EXPECT_NEAR(box.left, version().box(node(selected().front())).left, 2) << text;
+  }
+}
+
 TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
   const auto plate = [&](int size) {
     const document::Recipe recipe(document::RectangleRecipe{size * mm, 10 * mm});
