@@ -1,5 +1,8 @@
 // Live effects: given to objects, and changed. What is made gets a variable, by which the macro
 // speaks of it later.
+#include <functional>
+#include <map>
+
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -58,10 +61,18 @@ auto coloured(const VBARecord& macro) {
   return [&](const colour::Colour& value) { return macro.ColourAssign(value); };
 }
 
-/// Calls `make(group, control)` for each new group, which answers the text behind "Set eff1 = ",
-/// and `change(group, control)` for those that were there.
-template <class Make, class Change>
-void forEachGroup(VBARecord& macro, const Done& done, const Objects& groups, Make&& make,
+/// How macros give an object an effect: the member, what it takes for a group, and what is told of
+/// the effect then.
+struct Making {
+  const char* member;
+  std::function<std::string(NodeId group)> values;
+  std::function<void(NodeId group, const std::string& effect)> complete = {};
+};
+
+/// Gives objects new effects, and calls `change(group, control)` for those that were there. What is
+/// alike for all that is selected is so for others, however many there are by then.
+template <class Change>
+void forEachGroup(VBARecord& macro, const Done& done, const Objects& groups, const Making& making,
                   Change&& change) {
   std::vector<std::pair<NodeId, NodeId>> all;
   Objects controls;
@@ -88,15 +99,52 @@ void forEachGroup(VBARecord& macro, const Done& done, const Objects& groups, Mak
         return (isNew || isChanged(each.first)) && isLocked(macro, each.second);
       }))
     throw Unrecordable();
-  for (const auto& [group, control] : all)
-    if (isChanged(group)) macro.NeedEffect(group);
+  std::map<NodeId, NodeId> made, changed;
+  Objects controlsOfMade, controlsOfChanged;
   for (const auto& [group, control] : all) {
-    if (done.before.find(group)) {
-      if (isChanged(group)) change(group, control);
-      continue;
-    }
-    const std::string call = make(group, control);
-    macro.WriteLine("Set ", macro.DeclareEffectVariable(group), " = ", call);
+    const bool isNew = !done.before.find(group);
+    if (!isNew && !isChanged(group)) continue;
+    if (!isNew) macro.NeedEffect(group);
+    (isNew ? made : changed)[control] = group;
+    (isNew ? controlsOfMade : controlsOfChanged).push_back(control);
+  }
+  if (!changed.empty()) {
+    const document::Node& any = *done.before.find(changed.begin()->second);
+    const VBARecord::Kind hasOne{[&](const document::Node& node) {
+                                   return effectFor(done.before, node, any.pathType) != noNode;
+                                 },
+                                 [&](const std::string& shape) {
+                                   return joined("Not ", VBARecord::EffectOf(shape, any),
+                                                 " Is Nothing");
+                                 }};
+    const auto write = [&](NodeId control) { change(changed.at(control), control); };
+    if (!macro.RecordAlike(controlsOfChanged, hasOne, write))
+      std::ranges::for_each(controlsOfChanged, write);
+  }
+  const auto complete = [&](NodeId group, const std::string& effect) {
+    if (making.complete) making.complete(group, effect);
+  };
+  VBARecord::Kind hasNone{[&](const document::Node& node) { return !changed.contains(node.id); }};
+  if (!changed.empty()) {
+    hasNone.condition = [&](const std::string& shape) {
+      return VBARecord::EffectOf(shape, *done.after.find(groups.front())) + " Is Nothing";
+    };
+  }
+  if (macro.RecordAlike(controlsOfMade, hasNone, [&](NodeId control) {
+        const NodeId group = made.at(control);
+        const std::string shape = macro.GetShapePath(control);
+        macro.WriteLine(shape, ".", making.member, " ", making.values(group));
+        complete(group, VBARecord::EffectOf(shape, *done.after.find(group)));
+      })) {
+    for (const auto& [control, group] : made) macro.FindEffect(*done.after.find(group), control);
+    return;
+  }
+  for (const NodeId control : controlsOfMade) {
+    const NodeId group = made.at(control);
+    const std::string effect = macro.DeclareEffectVariable(group);
+    macro.WriteLine("Set ", effect, " = ", macro.GetShapePath(control), ".", making.member, "(",
+                    making.values(group), ")");
+    complete(group, effect);
   }
 }
 
@@ -111,15 +159,16 @@ static void writeContours(VBARecord& macro, const Done& done, const Objects& gro
   };
   forEachGroup(
       macro, done, groups,
-      [&](NodeId group, NodeId control) {
-        const effects::Contour now = recordOf(group);
-        return joined(macro.GetShapePath(control), ".CreateContour(", direction(now.direction),
-                      ", ", macro.Width(now.offset), ", ", std::to_string(now.steps), ", ",
-                      way(macro, now.colourWay), ", ", macro.Colour(now.outlineColour), ", ",
-                      macro.Colour(now.fillColour), ", ", macro.Colour(now.fillColourTo), ", ",
-                      std::to_string(now.spacingAcceleration), ", ",
-                      std::to_string(now.colourAcceleration), ")");
-      },
+      {"CreateContour",
+       [&](NodeId group) {
+         const effects::Contour now = recordOf(group);
+         return joined(direction(now.direction), ", ", macro.Width(now.offset), ", ",
+                       std::to_string(now.steps), ", ", way(macro, now.colourWay), ", ",
+                       macro.Colour(now.outlineColour), ", ", macro.Colour(now.fillColour), ", ",
+                       macro.Colour(now.fillColourTo), ", ",
+                       std::to_string(now.spacingAcceleration), ", ",
+                       std::to_string(now.colourAcceleration));
+       }},
       [&](NodeId group, NodeId control) {
         const effects::Contour now = recordOf(group);
         const auto before = effects::contourOf(done.before, *done.before.find(group));
@@ -299,17 +348,17 @@ static void writeShadows(VBARecord& macro, const Done& done, const Objects& grou
   };
   forEachGroup(
       macro, done, groups,
-      [&](NodeId group, NodeId control) {
-        const effects::Shadow now = recordOf(group);
-        return joined(
-            macro.GetShapePath(control), ".CreateDropShadow(",
-            constant("kvtDropShadowType", now.type), ", ", opacityOf(now), ", ",
-            std::to_string(now.feather), ", ", macro.Width(now.offset.x), ", ",
-            macro.Height(now.offset.y), ", ", macro.Colour(now.colour), ", ",
-            constant("kvtFeatherType", now.featherType), ", ", constant("kvtEdgeType", now.edge),
-            ", ", numberText(upright - toDegrees(now.angle)), ", ", numberText(now.stretch), ", ",
-            std::to_string(now.fade), ", ", constant("kvtMergeMode", now.mergeMode), ")");
-      },
+      {"CreateDropShadow",
+       [&](NodeId group) {
+         const effects::Shadow now = recordOf(group);
+         return joined(
+             constant("kvtDropShadowType", now.type), ", ", opacityOf(now), ", ",
+             std::to_string(now.feather), ", ", macro.Width(now.offset.x), ", ",
+             macro.Height(now.offset.y), ", ", macro.Colour(now.colour), ", ",
+             constant("kvtFeatherType", now.featherType), ", ", constant("kvtEdgeType", now.edge),
+             ", ", numberText(upright - toDegrees(now.angle)), ", ", numberText(now.stretch), ", ",
+             std::to_string(now.fade), ", ", constant("kvtMergeMode", now.mergeMode));
+       }},
       [&](NodeId group, NodeId control) {
         const effects::Shadow now = recordOf(group);
         const auto before = effects::shadowOf(done.before, *done.before.find(group));
@@ -362,10 +411,10 @@ std::pair<std::string, std::string> pointOf(const VBARecord& macro, const effect
 /// runs. Along other axes the same length may be seen shorter or longer.
 void writeLengthOfBody(VBARecord& macro, const std::string& point, const effects::Extrusion& now,
                        double typed) {
+  constexpr std::string_view growth = "growth";
   const double seen = length(RealPoint(now.point));
-  const std::string growth = macro.DeclareNumber("growth");
   macro.BeginWith(point);
-  macro.WriteLine(growth, " = ", macro.Width(seen), " / Sqr(.PositionX ^ 2 + .PositionY ^ 2)");
+  macro.WriteLine(growth, " = ", macro.Typed(seen), " / Sqr(.PositionX ^ 2 + .PositionY ^ 2)");
   const auto axes = macro.version().data().drawingProfile.axes();
   const bool isAlongAxis = !now.isTurned() && std::ranges::any_of(axes, [&](RealPoint axis) {
     return isAlong(now.point, axis) && std::abs(seen / typed - length(axis)) < 1e-3;
@@ -375,7 +424,7 @@ void writeLengthOfBody(VBARecord& macro, const std::string& point, const effects
     if (!isAlongAxis || std::abs(other - 1) < 1e-3) continue;
     const RealPoint way = unit(axis);
     macro.WriteLine("If Abs(.PositionX * ", numberText(way.y), " - .PositionY * ",
-                    numberText(way.x), ") * ", growth, " < ", macro.Width(seen / 10), " Then ",
+                    numberText(way.x), ") * ", growth, " < ", macro.Typed(seen / 10), " Then ",
                     growth, " = ", growth, " * ", numberText(other));
   }
   macro.WriteLine(".PositionX = .PositionX * ", growth);
@@ -425,42 +474,43 @@ void writeChangedExtrusion(VBARecord& macro, const std::string& effect,
 
 static void writeExtrusions(VBARecord& macro, const Done& done, const Objects& groups,
                             double length) {
+  if (length > 0) macro.DeclareVariable("growth", "Double");
   const auto recordOf = [&](NodeId group) {
     return *effects::extrusionOf(done.after, *done.after.find(group));
   };
   const auto constant = [&](const char* name, auto value) {
     return macro.Constant(name, int(value));
   };
-  forEachGroup(
-      macro, done, groups,
-      [&](NodeId group, NodeId control) {
-        const effects::Extrusion now = recordOf(group);
-        const auto [pointX, pointY] = pointOf(macro, now);
-        return joined(macro.GetShapePath(control), ".CreateExtrude(",
+  forEachGroup(macro, done, groups,
+               {"CreateExtrude",
+                [&](NodeId group) {
+                  const effects::Extrusion now = recordOf(group);
+                  const auto [pointX, pointY] = pointOf(macro, now);
+                  return joined(
                       constant("kvtExtrudeType", now.type), ", ",
                       constant("kvtExtrudeVPType", now.pointKind), ", ", pointX, ", ", pointY, ", ",
                       numberText(now.depth), ", ", constant("kvtExtrudeShading", now.shading), ", ",
                       macro.Colour(now.colour), ", ", macro.Colour(now.shade), ", ",
                       macro.Width(now.bevelDepth), ", ", numberText(toDegrees(now.bevelAngle)),
-                      ", ", macro.Colour(now.bevelColour), ", ", boolText(now.isOnlyBevel), ")");
-      },
-      [&](NodeId group, NodeId control) {
-        const auto before = effects::extrusionOf(done.before, *done.before.find(group));
-        writeChangedExtrusion(macro, macro.GetEffectPath(group, control) + ".Extrude",
-                              before.value_or(effects::Extrusion()), recordOf(group), length);
-      });
-  for (const NodeId group : groups) {
-    if (done.before.find(group)) continue;
-    const effects::Extrusion now = recordOf(group);
-    macro.BeginWith(macro.GetEffectPath(group, noNode) + ".Extrude");
-    macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
-    macro.WriteLine(".UseFullColorRange = ", boolText(now.usesFullRange));
-    macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
-    if (!now.turn.isNone()) macro.WriteLine(".Rotate", turnText(now.turn));
-    for (std::size_t i = 0; i < now.lights.size(); ++i)
-      macro.WriteLine(".", lightText(i, now.lights[i]));
-    macro.EndWith();
-  }
+                      ", ", macro.Colour(now.bevelColour), ", ", boolText(now.isOnlyBevel));
+                },
+                [&](NodeId group, const std::string& effect) {
+                  const effects::Extrusion now = recordOf(group);
+                  macro.BeginWith(effect + ".Extrude");
+                  macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
+                  macro.WriteLine(".UseFullColorRange = ", boolText(now.usesFullRange));
+                  macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
+                  if (!now.turn.isNone()) macro.WriteLine(".Rotate", turnText(now.turn));
+                  for (std::size_t i = 0; i < now.lights.size(); ++i)
+                    macro.WriteLine(".", lightText(i, now.lights[i]));
+                  macro.EndWith();
+                }},
+               [&](NodeId group, NodeId control) {
+                 const auto before = effects::extrusionOf(done.before, *done.before.find(group));
+                 writeChangedExtrusion(macro, macro.GetEffectPath(group, control) + ".Extrude",
+                                       before.value_or(effects::Extrusion()), recordOf(group),
+                                       length);
+               });
 }
 
 void writeExtrusion(VBARecord& macro, const Done& done, const char*) {

@@ -613,6 +613,10 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
     RecordReplacing(macro, *event.replaced);
     return macro.See(endOf(event));
   }
+  if (event.command == cmd::unlockAll) {
+    RecordUnlockingAll(macro, idsOf(event.step.back()->nodes()));
+    return macro.See(endOf(event));
+  }
   if (!event.pasting.empty()) return RecordPaste(macro, event.step, event.pasting);
   const auto& last = event.step.back();
   if (event.isCut && last->operation() == document::Operation::deleteObjects) {

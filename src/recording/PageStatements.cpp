@@ -51,13 +51,16 @@ void writePageCreation(VBARecord& macro, const Done& done, const char*) {
                                 ? "ActivePage.Index"
                                 : std::to_string(data.page);
   const std::string document = macro.GetDocumentPath();
+  // Others are as large as the pages that the drawing has.
+  const auto& first = *done.after.find(idsOf(data.pages).front())->details->page;
+  const Point size = first.hasOwnSize ? Point{first.width, first.height} : Point();
   std::string last;
   for (const NodeId page : idsOf(data.pages)) {
     const std::string name = macro.DeclarePageVariable(page);
     if (last.empty()) {
       macro.WriteLine("Set ", name, " = ", document, ".InsertPagesEx(", std::to_string(data.count),
-                      ", ", boolText(data.isBefore), ", ", index, ", ", macro.Width(data.width),
-                      ", ", macro.Height(data.height), ")");
+                      ", ", boolText(data.isBefore), ", ", index, ", ", macro.Width(size.x), ", ",
+                      macro.Height(size.y), ")");
     } else {
       macro.WriteLine("Set ", name, " = ", last, ".Next");
     }

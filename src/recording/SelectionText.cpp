@@ -25,6 +25,17 @@ bool isAll(const EveryObject& all, const document::DocumentKey* drawing, const O
                              [&](NodeId id) { return all->contains(WNodeHandle(drawing, id)); });
 }
 
+/// Macros take bodies along with their fronts themselves.
+Objects withoutBodies(const document::Version& version, Objects objects) {
+  const auto frontOf = [&](NodeId id) {
+    const Node& object = *version.find(id);
+    return document::isBody(object) ? document::controlsOf(object).front() : noNode;
+  };
+  const std::unordered_set<NodeId> all(objects.begin(), objects.end());
+  std::erase_if(objects, [&](NodeId id) { return all.contains(frontOf(id)); });
+  return objects;
+}
+
 }  // namespace
 
 /// A single shape, or the text that stands for several.
@@ -63,7 +74,12 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
     items.push_back({.shape = id});
   }
   std::vector<bool> isCovered(items.size());
-  const auto substitute = [&](const Objects& members, std::string_view text) {
+  const auto substitute = [&](Objects members, std::string_view text) {
+    std::erase_if(members, [&](NodeId id) {
+      const Node* const member = places.contains(id) ? nullptr : version_->find(id);
+      return member && document::isBody(*member) &&
+             places.contains(document::controlsOf(*member).front());
+    });
     if (members.empty() || members.size() > places.size()) return false;
     const auto anchor = places.find(members.front());
     if (anchor == places.end()) return false;
@@ -100,7 +116,7 @@ void VBARecord::nameEverything(const Objects& objects) {
     return node(id).pathType == document::PathType::guideline ||
            !isFree(*version_, node(id), document::toSelect - document::elsewhere);
   });
-  if (!isAll(everything_, drawing_, all)) return;
+  if (!isAll(everything_, drawing_, withoutBodies(*version_, all))) return;
   const std::string path = GetPagePath(page->id);
   WriteLine(path, ".Shapes.All.CreateSelection");
   WriteLine(path, ".FindShapes(Type:=kvtGuidelineShape).RemoveFromSelection");
@@ -111,8 +127,9 @@ void VBARecord::nameEverything(const Objects& objects) {
   selection_ = std::move(all);
 }
 
-VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsigned how) {
-  Need(objects);
+VBARecord::Named VBARecord::RecordSelectionChange(const Objects& all, unsigned how) {
+  Need(all);
+  const Objects objects = withoutBodies(*version_, all);
   nameEverything(objects);
   const bool isOrdered = how & ordered;
   const std::vector<Item> items = compressed(objects, isOrdered);
@@ -200,7 +217,7 @@ VBARecord::Named VBARecord::RecordSelectionCall(const Objects& objects, std::str
   return named;
 }
 
-Objects VBARecord::chosenWith(const Objects& objects) const {
+Objects VBARecord::chosenWith(const Objects& objects, const Kind& kind) const {
   const Node* const first = version_->find(objects.front());
   if (!first) return objects;
   Objects chosen;
@@ -209,10 +226,9 @@ Objects VBARecord::chosenWith(const Objects& objects) const {
   } else if (const auto place = places_.find(handle(first->id)); place != places_.end()) {
     chosen = ranges_[place->second.first].members;
   }
-  const kvtShapeType type = shapeTypeOf(*first);
   const auto areMeant = std::ranges::count_if(chosen, [&](NodeId id) {
     const Node* const other = version_->find(id);
-    return other && shapeTypeOf(*other) == type;
+    return other && kind.holds(*other);
   });
   const std::unordered_set<NodeId> all(chosen.begin(), chosen.end());
   const bool areAll = std::ranges::all_of(objects, [&](NodeId id) { return all.contains(id); });
@@ -221,45 +237,62 @@ Objects VBARecord::chosenWith(const Objects& objects) const {
 
 void VBARecord::RecordOnEach(const Objects& objects, const std::function<void(NodeId)>& write) {
   if (objects.empty()) return;
-  constexpr std::string_view each = "eachShape";
-  const Objects chosen = chosenWith(objects);
+  const Node* const first = version_->find(objects.front());
+  const kvtShapeType type = first ? shapeTypeOf(*first) : kvtShapeType::none;
+  const Kind kind{[type](const Node& other) { return shapeTypeOf(other) == type; },
+                  [&](const std::string& each) {
+                    return joined(each, ".Type = ", Constant("kvtShapeType", int(type)));
+                  }};
+  for (const std::string& line : writeLoop(objects, kind, write)) WriteLine(line);
+}
+
+bool VBARecord::RecordAlike(const Objects& objects, const Kind& kind,
+                            const std::function<void(NodeId)>& write) {
+  return !objects.empty() && writeLoop(objects, kind, write).empty();
+}
+
+std::vector<std::string> VBARecord::writeLoop(const Objects& objects, const Kind& kind,
+                                              const std::function<void(NodeId)>& write) {
+  const std::string each = "eachShape";
+  const Objects chosen = chosenWith(objects, kind);
   nameEverything(chosen);
   const std::vector<Item> items = compressed(chosen, false);
   bool areAlike = items.size() == 1 && items.front().shape == noNode;
   const std::size_t begin = lines().size();
   std::vector<std::string> all, ofEach;
-  kvtShapeType type = kvtShapeType::none;
   for (const NodeId id : objects) {
     write(id);
     std::vector<std::string> own = TakeBack(begin);
     all.insert(all.end(), own.begin(), own.end());
     if (!areAlike || own.empty()) continue;
     const std::string path = GetShapePath(id);
+    bool isNamed = false;
     for (std::string& line : own) {
       // Other texts have no such letters.
       areAlike &= line.find(".Text.Range(") == line.npos;
-      if (const std::size_t place = line.find(path); place != line.npos)
-        line.replace(place, path.size(), each);
+      const std::size_t place = line.find(path);
+      if (place == line.npos) continue;
+      line.replace(place, path.size(), each);
+      isNamed = true;
     }
-    if (ofEach.empty()) {
-      ofEach = own;
-      type = shapeTypeOf(node(id));
-    }
-    areAlike &= own == ofEach && shapeTypeOf(node(id)) == type &&
+    if (ofEach.empty()) ofEach = own;
+    areAlike &= isNamed && own == ofEach && kind.holds(node(id)) &&
                 (!isText(node(id)) || framesOf(*version_, node(id)).size() == 1);
   }
-  if (!areAlike || ofEach.empty()) {
-    for (const std::string& line : all) WriteLine(line);
-    return;
-  }
+  if (!areAlike || ofEach.empty()) return all;
   DeclareVariable(each, "Shape");
   WriteLine("For Each ", each, " In ", textOf(items.front()));
   Indent();
-  WriteLine("If ", each, ".Type = ", Constant("kvtShapeType", int(type)), " Then");
-  Indent();
+  if (kind.condition) {
+    WriteLine("If ", kind.condition(each), " Then");
+    Indent();
+  }
   for (const std::string& line : ofEach) WriteLine(line);
-  Outdent();
-  WriteLine("End If");
+  if (kind.condition) {
+    Outdent();
+    WriteLine("End If");
+  }
   Outdent();
   WriteLine("Next");
+  return {};
 }

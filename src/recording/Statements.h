@@ -37,6 +37,8 @@ void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step,
                 const document::Version* end = nullptr);
 /// In all texts that the user could change, wherever the words stand there.
 void RecordReplacing(VBARecord& macro, const ReplacedWords& replaced);
+/// These were all that was locked, and are selected now.
+void RecordUnlockingAll(VBARecord& macro, const Objects& objects);
 
 // The functions of the table. They find the macro looking at the drawing before the operation, and
 // throw Unrecordable before they write anything.

@@ -315,6 +315,13 @@ void writeLock(VBARecord& macro, const Done& done, const char*) {
   macro.SetCurrentSelection({});
 }
 
+void RecordUnlockingAll(VBARecord& macro, const Objects& objects) {
+  const Objects selected(objects.rbegin(), objects.rend());
+  macro.WriteLine(macro.GetPagePath(macro.version().data().activePage), ".UnlockAllShapes");
+  macro.WriteLine("Set ", macro.DeclareRange("unlocked", selected), " = ActiveSelectionRange");
+  macro.SetCurrentSelection(selected);
+}
+
 void writeCloneLinks(VBARecord& macro, const Done& done, const char*) {
   macro.Need(done.objects);
   const document::OwnOfClone& parts = done.as<IDrawRevertToMasterData>().parts;

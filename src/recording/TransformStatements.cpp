@@ -88,6 +88,18 @@ bool isMeasuredOnPage(const Done& done, const IDrawStretchData& data) {
          seen.height() - measured.height() <= rounding;
 }
 
+/// Others may lie another way before they, or their copies, come to lie as these.
+std::string angleText(const VBARecord& macro, const Done& done) {
+  const auto& data = done.as<IDrawRotateData>();
+  const NodeId first = done.objects.front();
+  const double angle = toDegrees(data.angle), wanted = toDegrees(data.wanted.value_or(0)),
+               before = document::turnOf(done.before.find(first)->transformation);
+  const bool isSame = std::abs(std::remainder(wanted - before - angle, 360)) < 1e-3;
+  return data.wanted && isSame
+             ? joined(numberText(wanted), " - ", macro.GetShapePath(first), ".RotationAngle")
+             : numberText(angle);
+}
+
 std::string flipText(VBARecord& macro, double x, double y) {
   const int axes = (x < 0 ? 1 : 0) + (y < 0 ? 2 : 0);
   return "Flip " + macro.Constant("kvtFlipAxes", axes);
@@ -172,7 +184,9 @@ void writePlace(VBARecord& macro, const Done& done, const char* text) {
   const Point from = referencePoint(boxOf(done.before, done.objects), data.referencePoint);
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
-  const std::string x = macro.X(from.x + data.offset.x), y = macro.Y(from.y + data.offset.y);
+  const auto& zero = macro.units().origin;
+  const std::string x = macro.Typed(from.x + data.offset.x - zero[0], 0),
+                    y = macro.Typed(from.y + data.offset.y - zero[1], 1);
   macro.RecordSelectionCall(objects, data.offset.y == 0   ? "PositionX = " + x
                                      : data.offset.x == 0 ? "PositionY = " + y
                                                           : joined("SetPosition ", x, ", ", y));
@@ -201,7 +215,7 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
       });
   const Objects objects = copied(macro, done, data.copies);
   if (data.angle == 0) return;
-  const std::string angle = numberText(toDegrees(data.angle));
+  const std::string angle = angleText(macro, done);
   macro.RecordSelectionCall(objects, isOwnCentre
                                          ? joined("Rotate ", angle)
                                          : joined("RotateEx ", angle, ", ", macro.X(data.centre.x),
@@ -254,7 +268,8 @@ void writeSize(VBARecord& macro, const Done& done, const char* text) {
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
-  const std::string width = macro.Width(from.x * data.x), height = macro.Height(from.y * data.y);
+  const std::string width = macro.Typed(from.x * data.x, 0),
+                    height = macro.Typed(from.y * data.y, 1);
   // Others may have other proportions: they keep those, and the side that was left alone.
   if (!isOnPlane && !(isAcross && isUp))
     return (void)macro.RecordSelectionCall(
@@ -324,12 +339,14 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
                data.isVertical ? upright[int(data.vertical)] : 0);
   const std::string origin = macro.Constant("kvtTextAlignOrigin", int(data.textOrigin));
   macro.Need(done.objects);
-  const std::string text =
-      macro.RecordSelectionChange(withShapes(done, done.objects), VBARecord::ordered).text;
+  const NodeId leader = done.objects.front();
+  const auto [text, kind, order] =
+      macro.RecordSelectionChange(withShapes(done, done.objects), VBARecord::ordered);
+  const bool isFirst = kind == VBARecord::Named::range && order.front() == leader;
   switch (data.target) {
     case Target::object:
       return macro.WriteLine(text, ".AlignToShape ", type, ", ",
-                             macro.GetShapePath(done.objects.front()), ", ", origin);
+                             isFirst ? text + "(1)" : macro.GetShapePath(leader), ", ", origin);
     case Target::page:
       return macro.WriteLine(text, ".AlignToPage ", type, ", ", origin);
     case Target::pageCentre:

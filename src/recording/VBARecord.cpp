@@ -112,10 +112,17 @@ std::string VBARecord::DeclareEffectVariable(NodeId group) {
   return name;
 }
 
+void VBARecord::FindEffect(const Node& group, NodeId control) {
+  effects_[handle(group.id)] = EffectOf(GetShapePath(control), group);
+}
+
+std::string VBARecord::EffectOf(const std::string& shape, const Node& group) {
+  return shape + namesOf(group).effect;
+}
+
 std::string VBARecord::GetEffectPath(NodeId group, NodeId control) const {
   const auto known = effects_.find(handle(group));
-  return known != effects_.end() ? known->second
-                                 : GetShapePath(control) + namesOf(node(group)).effect;
+  return known != effects_.end() ? known->second : EffectOf(GetShapePath(control), node(group));
 }
 
 std::string VBARecord::DeclareRange(std::string_view base, Objects objects) {
@@ -175,6 +182,12 @@ void VBARecord::nameNewShapesOn(NodeId page, const Version& before, const Beginn
 }
 
 // ---- Expressions
+
+std::string VBARecord::Typed(double length, int axis) const {
+  const double scale = version_->preferences().GetWorldScale();
+  return joined(number(length * scale / measure_.factor[axis]), " / ", GetDocumentPath(),
+                ".WorldScale");
+}
 
 bool VBARecord::canName(const Node& shape) const {
   if (HasVariable(shape.id) || places_.contains(handle(shape.id)) ||
@@ -291,8 +304,15 @@ std::string VBARecord::GetLayerPath(NodeId id, bool full) const {
       return page + ".DesktopLayer";
     case PathType::guidesLayer:
       return page + ".GuidesLayer";
-    default:
-      return joined(page, ".Layers(", textLiteral(layer.name()), ")");
+    default: {
+      // One that the macro has made may have got another name.
+      const Objects onPages = nodesOfLayer(*version_, layer);
+      const auto made =
+          std::ranges::find_if(onPages, [&](NodeId each) { return HasVariable(each); });
+      const std::string name =
+          made != onPages.end() ? VariableOf(*made) + ".Name" : textLiteral(layer.name());
+      return joined(page, ".Layers(", name, ")");
+    }
   }
 }
 
@@ -363,14 +383,14 @@ void VBARecord::RecordZeroPoint(const Version& there) {
 }
 
 void VBARecord::BeginHere() {
-  begun_ = {handle(page_), lines().size()};
+  begun_ = {handle(page_), handle(layer_), lines().size()};
 }
 
 void VBARecord::RecordActivatePage(NodeId page) {
   if (page == page_ || page == document::masterPage) return;
   // The next run may begin on another one.
-  if (const auto& [first, line] = begun_; first == handle(page) && !HasVariable(page))
-    SetVariableBefore(line, variables_[first] = "firstPage", "Page", "ActivePage");
+  if (begun_.page == handle(page) && !HasVariable(page))
+    SetVariableBefore(begun_.line, variables_[begun_.page] = "firstPage", "Page", "ActivePage");
   WriteLine(GetPagePath(page, true), ".Activate");
   SetCurrentPage(*version_, page);
   // Nothing stays selected on the page that is left.
@@ -382,6 +402,9 @@ void VBARecord::RecordActivateLayer(NodeId layer) {
   const Node& used = *document::layerInUse(*version_, node(layer));
   if (used.id == layer_) return;
   RecordActivatePage(used.parent);
+  // That may have another name there, too.
+  if (begun_.layer == handle(used.id) && !HasVariable(used.id))
+    SetVariableBefore(begun_.line, variables_[begun_.layer] = "firstLayer", "Layer", "ActiveLayer");
   WriteLine(GetLayerPath(used.id, true), ".Activate");
   layer_ = used.id;
 }

@@ -65,6 +65,8 @@ class VBARecord : public MacroLines {
   }
   std::string Width(double length) const { return number(length / measure_.factor[0]); }
   std::string Height(double length) const { return number(length / measure_.factor[1]); }
+  /// One that the user has typed: in a drawing of another scale the rulers show the same.
+  std::string Typed(double length, int axis = 0) const;
   std::string Colour(const colour::Colour& colour) const { return colourText(colour, names_); }
   std::string ColourAssign(const colour::Colour& colour) const {
     return colourAssignment(colour, names_);
@@ -103,6 +105,9 @@ class VBARecord : public MacroLines {
   std::string DeclareNumber(const std::string& base);
   /// Of a live effect, which is known by its group.
   std::string DeclareEffectVariable(document::NodeId group);
+  /// One that needs none, since the object that has it is known.
+  void FindEffect(const document::Node& group, document::NodeId control);
+  static std::string EffectOf(const std::string& shape, const document::Node& group);
   /// "eff1", or by the object that has it: "s1.Effects.ContourEffect".
   std::string GetEffectPath(document::NodeId group, document::NodeId control) const;
   /// A symbol that the macro makes gets another name where there is one of that name already.
@@ -162,6 +167,14 @@ class VBARecord : public MacroLines {
   /// For members that no range has. What `write` tells of all texts or all rectangles in one alike
   /// is a loop: a later run may find more of them there.
   void RecordOnEach(const Objects& objects, const std::function<void(document::NodeId)>& write);
+  /// Of what is selected some may be meant: how the macro asks that of each, if it has to.
+  struct Kind {
+    std::function<bool(const document::Node&)> holds;
+    std::function<std::string(const std::string& shape)> condition = {};
+  };
+  /// The same, but false, and nothing written, where these need lines of their own.
+  bool RecordAlike(const Objects& objects, const Kind& kind,
+                   const std::function<void(document::NodeId)>& write);
   /// For what works on the selection and nothing else.
   void RecordSelection(const Objects& objects);
   /// What the macro has selected at this point; nothing when that can't be known.
@@ -252,7 +265,10 @@ class VBARecord : public MacroLines {
   std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
   std::string textOf(const Item& item) const;
   /// All that was selected, if these are what it has of their kind.
-  Objects chosenWith(const Objects& objects) const;
+  Objects chosenWith(const Objects& objects, const Kind& kind) const;
+  /// Answers the lines for one after the other where no loop says the same.
+  std::vector<std::string> writeLoop(const Objects& objects, const Kind& kind,
+                                     const std::function<void(document::NodeId)>& write);
   void select(const Objects& objects, const std::vector<Item>& items, bool isOrdered);
   /// Of the layers of a page, or of one layer; empty when the macro sees others.
   Objects shapesOn(const document::Node& pageOrLayer) const;
@@ -281,7 +297,12 @@ class VBARecord : public MacroLines {
   EveryObject everything_;
   /// For which the macro has a range. Single objects are never found in it.
   EveryObject named_;
-  std::pair<WNodeHandle, std::size_t> begun_;
+  /// Where the user has started it.
+  struct Start {
+    WNodeHandle page, layer;
+    std::size_t line = 0;
+  };
+  Start begun_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
   bool isOwnClipboard_ = true;

@@ -127,8 +127,10 @@ Result LogDistortProjectedStretch(const Subject& objects, const document::Measur
 }
 
 Result LogDistortProjectedRotate(const Subject& objects, const document::MeasuringGround& ground,
-                                 Angle angle, Point centre, bool leavesOriginals) {
+                                 Angle angle, Point centre, bool leavesOriginals,
+                                 std::optional<Angle> wanted) {
   IDrawRotateData data{centre, angle, leavesOriginals, {}, ground};
+  data.wanted = wanted;
   return document::log(objects, document::Operation::rotate, data);
 }
 

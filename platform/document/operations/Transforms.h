@@ -70,6 +70,8 @@ struct IDrawRotateData {
   bool wasDone = false;
   /// Given back: the centre was that of the objects.
   bool isAboutMiddle = false;
+  /// How they are to lie then, where the user has said that and not how far to turn them.
+  std::optional<Angle> wanted{};
 };
 
 struct IDrawSkewData {
@@ -123,7 +125,7 @@ Result LogDistortProjectedStretch(const document::Subject& objects,
                                   bool leavesOriginals = false);
 Result LogDistortProjectedRotate(const document::Subject& objects,
                                  const document::MeasuringGround& ground, Angle angle, Point centre,
-                                 bool leavesOriginals = false);
+                                 bool leavesOriginals = false, std::optional<Angle> wanted = {});
 Result LogDistortProjectedSkew(const document::Subject& objects,
                                const document::MeasuringGround& ground, Angle x, Angle y,
                                int referencePoint = document::centreOfBox,

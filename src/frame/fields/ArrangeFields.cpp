@@ -425,7 +425,8 @@ void turnTo(double value) {
     const document::MeasuringGround& ground = flatSelection().ground;
     const Point pivot = onGround(document.version(), document::selectedNow(document), ground,
                                  rounded(*centreOfRotation()));
-    return LogDistortProjectedRotate(document, ground, toAngle(turn), pivot, makesCopy);
+    return LogDistortProjectedRotate(document, ground, toAngle(turn), pivot, makesCopy,
+                                     toAngle(value));
   });
 }
 

@@ -2,6 +2,7 @@
 #include "base/Folders.h"
 #include "document/DrawingProfilePreset.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "document/Paper.h"
 #include "document/Symbols.h"
 #include "document/TUSR.h"
@@ -208,6 +209,45 @@ TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   EXPECT_NEAR(box.top, 20 * mm, 2);
 }
 
+TEST_F(LaterRuns, TypedAnglesAreThoseOfOtherObjectsToo) {
+  const auto turnTo = [&](double degrees) {
+    program.numberField(cmd::rotationAngle).change(degrees);
+  };
+  const auto angle = [&] { return document::turnOf(node(selected().front()).transformation); };
+  draw(square(0, 0));
+  turnTo(10);
+  record();
+  turnTo(30);
+  const std::string text = repeat();
+  for (const double before : {0, 45}) {
+    draw(square(40, 0, 20));
+    turnTo(before);
+    for (int i = 0; i < 2; ++i) runAgain();
+    EXPECT_NEAR(angle(), 30, 0.001) << text;
+  }
+}
+
+TEST_F(LaterRuns, WhatWasTypedReadsTheSameInDrawingsOfAnotherScale) {
+  const auto type = [&](UINT field, int value) {
+    program.numberField(field).change(value * mm / version().preferences().GetWorldScale());
+  };
+  for (const double scale : {1, 50}) {
+    drawing().GetDocPrefs()->SetWorldScale(scale);
+    draw(square(0, 0));
+    record();
+    type(cmd::objectSize, 900);
+    type(cmd::objectPosition, 5000);
+    const std::string text = repeat();
+    drawing().GetDocPrefs()->SetWorldScale(20);
+    draw(square(40, 0));
+    runAgain();
+    const Rect box = version().box(node(selected().front()));
+    type(cmd::objectPosition, 5000);
+    EXPECT_NEAR(box.width(), 45 * mm, 2) << text;
+    EXPECT_NEAR(box.left, version().box(node(selected().front())).left, 2) << text;
+  }
+}
+
 TEST_F(LaterRuns, SizesTypedOnAPlaneAreThoseOfOtherPartsThere) {
   const auto plate = [&](int size) {
     const document::Recipe recipe(document::RectangleRecipe{size * mm, 10 * mm});
@@ -237,6 +277,96 @@ TEST_F(LaterRuns, OutlinesOfAllThatIsSelectedBecomeObjects) {
   const std::size_t before = boxes().size();
   runAgain();
   EXPECT_EQ(boxes().size(), before + 2) << text;
+}
+
+TEST_F(LaterRuns, GiveBodiesAndShadowsToAllThatIsSelectedByThen) {
+  draw(square(0, 0));
+  record();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {10 * mm, 15 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  program.settle();
+  program.numberField(cmd::extrusionDepth).change(9 * mm);
+  ASSERT_TRUE(LogDropShadowSet(drawing(), Each<effects::Shadow>::alike({})));
+  const std::string text = repeat();
+  const document::Nodes others{draw(square(20, 0)), draw(square(40, 0, 20))};
+  select(others);
+  runAgain();
+  for (const WNodeHandle& other : others) {
+    const auto group = [&](document::PathType kind) {
+      return version().find(effectFor(version(), node(other), kind));
+    };
+    ASSERT_TRUE(group(document::PathType::extrude)) << text;
+    EXPECT_NEAR(length(RealPoint(
+                    effects::extrusionOf(version(), *group(document::PathType::extrude))->point)),
+                9 * mm, 10);
+    EXPECT_TRUE(group(document::PathType::dropShadow));
+  }
+}
+
+TEST_F(LaterRuns, UnlockAndAlignWhateverLiesOnThePage) {
+  const auto lockTwo = [&](int right) {
+    select({draw(square(0, 0)), draw(square(right, 20))});
+    ASSERT_TRUE(program.command(cmd::lock));
+    draw(square(60, 70));
+  };
+  lockTwo(20);
+  record();
+  for (const UINT command : {cmd::unlockAll, cmd::nudgeUpFar, cmd::selectAllObjects, cmd::alignTop})
+    ASSERT_TRUE(program.command(command));
+  const std::string text = repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  lockTwo(40);
+  lockTwo(100);
+  runAgain();
+  EXPECT_EQ(boxes().size(), 6u);
+  for (const Rect& box : boxes()) EXPECT_EQ(box.top, 80 * mm) << text;
+}
+
+TEST_F(LaterRuns, DrawOnTheLayersThatTheyHaveMadeAndOnTheOneInUseThen) {
+  const WNodeHandle parts = activeLayer();
+  record();
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  draw(square(0, 0));
+  ASSERT_TRUE(drawing().SetActiveLayer(parts));
+  draw(square(20, 0));
+  const std::string text = repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  const WNodeHandle plan = activeLayer();
+  ASSERT_TRUE(LogLayerRename(drawing(), plan, "Plan"));
+  for (int i = 0; i < 2; ++i) runAgain();
+  EXPECT_EQ(node(plan).children.size(), 2u) << text;
+  int made = 0;
+  version().forEachChild(version().masterPage(), [&](const document::Node& layer) {
+    made += layer.flags.master && layer.children.size() == 1;
+  });
+  EXPECT_EQ(made, 2);
+}
+
+TEST_F(LaterRuns, DoWithFlatPartsWhatWasDoneWithBodies) {
+  const auto change = [&] {
+    for (const UINT command : {cmd::copy, cmd::paste, cmd::nudgeUpFar, cmd::selectAllObjects,
+                               cmd::groupObjects, cmd::mirrorLeftToRight})
+      ASSERT_TRUE(program.command(command)) << command;
+  };
+  draw(square(0, 0));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {10 * mm, 15 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  record();
+  change();
+  const std::string text = repeat();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  const document::Nodes flat{draw(square(0, 0)), draw(square(30, 0))};
+  const std::size_t steps = history().GetNumUndos();
+  draw(square(60, 20));
+  select(flat);
+  change();
+  const document::Version wanted = drawing().latest();
+  while (history().GetNumUndos() > steps + 1) ASSERT_TRUE(history().Undo());
+  select(flat);
+  runAgain();
+  EXPECT_EQ(difference(wanted, version()), "") << text;
 }
 
 TEST_F(LaterRuns, AlignToWhatWasSelectedLastHoweverManyThereAre) {
@@ -283,6 +413,7 @@ TEST_F(LaterRuns, RoundCornersAndSetDiametersOfAllThatIsSelectedByThen) {
 
 TEST_F(LaterRuns, AddPagesAsLargeAsTheOthersAndStayOnTheLayerInUse) {
   record();
+  ASSERT_TRUE(confirm(cmd::insertPages) && program.command(cmd::previousPage));
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::previousPage));
