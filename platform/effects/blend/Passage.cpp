@@ -11,6 +11,7 @@
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "effects/base/Looks.h"
+#include "effects/blend/TiedWay.h"
 #include "text/Layout.h"
 
 namespace effects {
@@ -76,6 +77,10 @@ struct Contents {
   }
 };
 
+int startOf(const Node& keyFrame) {
+  return timeLineOf(keyFrame).value_or(document::TimeLine()).start;
+}
+
 /// What leads from an object to the other; pictures are stretched where they are not the same, and
 /// other words come with the later key frame.
 std::optional<Matrix> wayBetween(const Version& version, const Node& from, const Node& to) {
@@ -130,61 +135,14 @@ geometry::Path outlineOnPage(const Node& object) {
   return path;
 }
 
-/// About which something turns between two key frames: the centre that the user gave it, or its
-/// middle.
-RealPoint centreOfTurn(const Version& version, const Node& from, const Node& to,
-                       const Matrix& change) {
-  const auto centreOf = [](const Node& node) {
-    return node.details ? node.details->centre : std::nullopt;
-  };
-  if (const auto centre = centreOf(to); centre && &to != &from && change.isInvertible())
-    return change.inverted().map(RealPoint(*centre));
-  if (const auto centre = centreOf(from)) return RealPoint(*centre);
-  return version.box(from).centre();
-}
-
-/// How a part goes to which a line is tied in both key frames.
-struct TiedMotion {
-  LinkRole role;
-  Motion motion;
-};
-std::vector<TiedMotion> motionsOfTied(const Version& version, const Node& from, const Node& to) {
-  std::vector<TiedMotion> motions;
-  const auto &ties = from.details->links.to, &others = to.details->links.to;
-  for (std::size_t i = 0; i < std::min(ties.size(), others.size()); ++i) {
-    const Node* const part = version.find(shapeOfBody(version, ties[i].node));
-    const Node* const later = version.find(shapeOfBody(version, others[i].node));
-    const Node* const start = part ? keyFrameAround(version, part->id) : nullptr;
-    const Node* const end = later ? keyFrameAround(version, later->id) : nullptr;
-    const auto change = start && end ? changeBetween(*part, *later) : std::nullopt;
-    if (change)
-      motions.push_back(
-          {ties[i].role, Motion(*change, centreOfTurn(version, *start, *end, *change),
-                                document::planeOfTurn(version, start->id, *change).matrix())});
-  }
-  return motions;
-}
-
-/// What goes along with a part does so all the way. Parts that are turned together go each its own:
-/// an end follows the one to which it is tied.
-RealPoint placeBetween(const std::vector<TiedMotion>& motions, LinkRole role, RealPoint was,
-                       RealPoint will, double part) {
-  const TiedMotion* along = nullptr;
-  for (const TiedMotion& each : motions) {
-    const bool fits = was != will && document::isSamePlace(each.motion.at(1).map(was), will);
-    if (fits && (!along || each.role == role)) along = &each;
-  }
-  return along ? along->motion.at(part).map(was) : was + (will - was) * part;
-}
-
 /// Connectors lead from part to part in each frame.
-geometry::Path connectorBetween(const std::vector<TiedMotion>& motions,
-                                const geometry::Blend& outline, double part) {
+geometry::Path connectorBetween(const TiedWay& way, const geometry::Blend& outline, double frame,
+                                double part) {
   geometry::Path line = outline.step(part);
   if (line.isEmpty()) return line;
   const std::vector<Point> first = outline.step(0).points, last = outline.step(1).points;
   const auto astray = [&](LinkRole role, Point was, Point will, Point is) {
-    return placeBetween(motions, role, RealPoint(was), RealPoint(will), part) - is;
+    return way.placeIn(frame, part, role, RealPoint(was), RealPoint(will)) - is;
   };
   const RealPoint atStart =
       astray(LinkRole::start, first.front(), last.front(), line.points.front());
@@ -198,14 +156,14 @@ geometry::Path connectorBetween(const std::vector<TiedMotion>& motions,
 
 /// Dimensions are drawn anew: they say in each frame what they measure there.
 std::optional<DimensionRecipe> dimensionBetween(const Version& version, const Node& from,
-                                                const Node& to, double part) {
+                                                const Node& to, double frame, double part) {
   const auto recipeOf = [](const Node& node) {
     return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
                                                 : nullptr;
   };
   const DimensionRecipe *const start = recipeOf(from), *const end = recipeOf(to);
   if (!start || !end || start->kind != end->kind) return std::nullopt;
-  const std::vector<TiedMotion> motions = motionsOfTied(version, from, to);
+  const TiedWay way(version, from, to);
   DimensionRecipe between = *start;
   const std::pair<LinkRole, Point DimensionRecipe::*> places[] = {
       {LinkRole::start, &DimensionRecipe::start},
@@ -213,8 +171,8 @@ std::optional<DimensionRecipe> dimensionBetween(const Version& version, const No
       {LinkRole::vertex, &DimensionRecipe::vertex},
       {LinkRole::control, &DimensionRecipe::text}};
   for (const auto& [role, place] : places) {
-    between.*place = rounded(
-        placeBetween(motions, role, RealPoint(start->*place), RealPoint(end->*place), part));
+    between.*place =
+        rounded(way.placeIn(frame, part, role, RealPoint(start->*place), RealPoint(end->*place)));
   }
   return between;
 }
@@ -313,10 +271,14 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   if (!isAlike_) return std::nullopt;
   const bool isObject = from.treeNodeType == TreeNodeType::object;
   std::optional<Matrix> way = isObject ? wayBetween(making_.version, from, to) : std::nullopt;
-  // One end of a connector may go another way than the other.
-  if (place == 0 && isObject && document::isTiedLine(from) && way && !isShift(*way)) way.reset();
+  // One end of a line may go another way than the other, or at another time.
+  const bool isLed =
+      place == 0 && document::isTiedLine(from) &&
+      ((way && !isShift(*way)) ||
+       TiedWay(making_.version, from, to).hasOtherTimes({startOf(from), startOf(to)}));
+  if (isLed) way.reset();
   const std::optional<Matrix> own = way;
-  bool isOne = !isObject || way;
+  bool isOne = !isLed && (!isObject || way);
   // They go with the others as long as they are there.
   std::vector<std::size_t> leaving;
   for (std::size_t i = 0; i < inside.size(); ++i) {
@@ -339,8 +301,7 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   member.changesLook = isOtherLook(from, to) || !member.effects.empty();
   changesLook_ = changesLook_ || member.changesLook;
   const auto motion = [this](const Member& each, const Matrix& change) {
-    return Motion(change, centreOfTurn(making_.version, *each.from, *each.to, change),
-                  document::planeOfTurn(making_.version, each.from->id, change).matrix());
+    return motionBetween(making_.version, *each.from, *each.to, change);
   };
   if (isOne && way && !leaves) {
     member.whole = motion(member, *way);
@@ -372,8 +333,14 @@ const Step* Passage::stepAt(int frame) const {
   return step < 0 ? nullptr : &steps_[std::size_t(step)];
 }
 
-bool Passage::measuresAnew(Draft& draft, NodeId id, const Member& member, double part) const {
-  const auto dimension = dimensionBetween(making_.version, *member.from, *member.to, part);
+double Passage::frameOf(const Step& step) const {
+  const int first = startOf(*members_[0].from), last = startOf(*members_[0].to);
+  return first + (last - first) * step.time;
+}
+
+bool Passage::measuresAnew(Draft& draft, NodeId id, const Member& member, const Step& step) const {
+  const auto dimension =
+      dimensionBetween(making_.version, *member.from, *member.to, frameOf(step), step.shape);
   if (!dimension) return false;
   draft.changeDetails(id, [&](document::Details& details) {
     details.recipe = std::make_shared<const document::Recipe>(*dimension);
@@ -383,12 +350,12 @@ bool Passage::measuresAnew(Draft& draft, NodeId id, const Member& member, double
 }
 
 void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
-  if (measuresAnew(draft, object, members_[0], step.shape)) return;
+  if (measuresAnew(draft, object, members_[0], step)) return;
   const std::vector<NodeId> ids = membersIn(draft.version(), object);
   if (ids.size() != members_.size()) return;
   for (std::size_t i = 0; i < members_.size();) {
     const Member& member = members_[i];
-    if (!member.whole && measuresAnew(draft, ids[i], member, step.shape)) {
+    if (!member.whole && measuresAnew(draft, ids[i], member, step)) {
       i = member.end;
       continue;
     }
@@ -404,8 +371,8 @@ void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
     } else if (member.outline) {
       geometry::Path path =
           i == 0 && document::isTiedLine(*member.from)
-              ? connectorBetween(motionsOfTied(making_.version, *member.from, *member.to),
-                                 *member.outline, step.shape)
+              ? connectorBetween(TiedWay(making_.version, *member.from, *member.to),
+                                 *member.outline, frameOf(step), step.shape)
               : member.outline->step(step.shape);
       path.transform(step.place);
       if (!path.isEmpty()) setPathOnPage(draft, ids[i], std::move(path));

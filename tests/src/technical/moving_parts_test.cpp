@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
@@ -121,7 +122,7 @@ TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
   EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
 }
 
-TEST_F(Technical, ADistanceIsTrueWhenItsPartsHaveFlownOneAfterTheOther) {
+TEST_F(Technical, DistancesAndConnectorsAreTrueInEachFrameWhenPartsFlyAtTheirOwnTimes) {
   WVGDoc& document = program.document();
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(110, 60)));
   const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
@@ -133,22 +134,60 @@ TEST_F(Technical, ADistanceIsTrueWhenItsPartsHaveFlownOneAfterTheOther) {
     parts.push_back(document.selection().first());
   }
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(30, 0), at(50, 0), at(40, -10)}), "20");
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(30, 20), at(50, 20));
   ASSERT_TRUE(program.command(cmd::pickTool));
-  const auto fly = [&](document::NodeId part, int frame, int way) {
+  const auto fly = [&](document::NodeId part, int frame, Point way) {
     document.SetActiveFrame(1);
     tools::selectOnly(document, {part});
     document.SetActiveFrame(frame);
     ASSERT_TRUE(program.command(cmd::insertKeyFrame));
-    ASSERT_TRUE(LogDistortMove(document, {way * mm, 0}));
+    ASSERT_TRUE(LogDistortMove(document, way));
   };
-  fly(parts[0], 5, -12);
-  fly(parts[1], 8, 20);
-  const document::Version version = document.version().atFrame(8);
-  const document::Node& page = *version.find(version.data().activePage);
-  std::vector<std::string> figures;
-  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
-    if (document::isText(*each)) figures.push_back(each->details->story->text());
-  EXPECT_EQ(figures, std::vector<std::string>{"52"});
+  const auto expectTrue = [&] {
+    for (int frame = 1; frame <= 12; ++frame) {
+      const document::Version version = document.version().atFrame(frame);
+      const document::Node& page = *version.find(version.data().activePage);
+      double measured = 0;
+      std::vector<Rect> plates;
+      std::vector<RealPoint> ends;
+      for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+        const Rect box = version.box(*each);
+        if (!each->path || each->path->isEmpty()) continue;
+        if (each->path->types.back().isClosed()) {
+          if (box.width() > 20 * mm) plates.push_back(box);
+        } else if (box.top < 0) {
+          measured = std::max(measured, double(box.width()));
+        } else {
+          for (const Point end : {each->path->points.front(), each->path->points.back()})
+            ends.push_back(each->transformation.map(RealPoint(end)));
+        }
+      }
+      ASSERT_EQ(plates.size(), 2u) << frame;
+      EXPECT_NEAR(measured, plates[1].left - plates[0].right, 0.01 * mm) << frame;
+      for (const RealPoint corner :
+           {RealPoint(plates[0].right, plates[0].top), RealPoint(plates[1].left, plates[1].top)}) {
+        EXPECT_TRUE(std::ranges::any_of(ends, [&](RealPoint end) {
+          return length(end - corner) < 0.01 * mm;
+        })) << frame;
+      }
+    }
+  };
+  fly(parts[0], 5, {-12 * mm, 0});
+  fly(parts[1], 8, {20 * mm, 0});
+  expectTrue();
+  fly(parts[0], 12, {0, -15 * mm});
+  expectTrue();
+
+  // Changed in a key frame that the lines don't have, and set to another time.
+  const document::NodeId middle =
+      sequenceOf(document.version(), *document.version().find(parts[0]))[1];
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(middle)}}, {0, 10 * mm}));
+  expectTrue();
+  for (const int frame : {8, 6}) {
+    ASSERT_TRUE(LogObjectTimeLine(document.handle(middle), {.start = frame}));
+    expectTrue();
+  }
 }
 
 TEST_F(Technical, APartThatFliesTogetherWithItsDimensionIsChangedAloneInItsKeyFrames) {
