@@ -188,8 +188,12 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
       const auto here = next.find(frame);
       const std::vector<Link>& ties = here == next.end() ? one.ties : here->second.ties;
       id = draft.copy(like.id, document::Spot::directlyInFrontOf(like));
-      moveFreeEnds(draft, id, before, ties);
-      draft.link(id, ties);
+      // Its figure goes with the ends, as when the parts are moved.
+      draft.doSince(draft.version(), [&] {
+        moveFreeEnds(draft, id, before, ties);
+        draft.link(id, ties);
+        rebuild(draft, id);
+      });
     }
     row.push_back(id);
   }

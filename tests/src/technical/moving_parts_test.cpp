@@ -134,6 +134,7 @@ TEST_F(Technical, DistancesAndConnectorsAreTrueInEachFrameWhenPartsFlyAtTheirOwn
     parts.push_back(document.selection().first());
   }
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(30, 0), at(50, 0), at(40, -10)}), "20");
+  const document::NodeId distance = document.selection().first();
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(30, 20), at(50, 20));
   ASSERT_TRUE(program.command(cmd::pickTool));
@@ -176,12 +177,14 @@ TEST_F(Technical, DistancesAndConnectorsAreTrueInEachFrameWhenPartsFlyAtTheirOwn
   fly(parts[0], 5, {-12 * mm, 0});
   fly(parts[1], 8, {20 * mm, 0});
   expectTrue();
+  const document::Version& version = document.version();
+  const auto last = sequenceOf(version, *version.find(distance)).back();
+  EXPECT_NEAR(tools::dimensionOf(*version.find(last))->text.x, 44 * mm, 0.1 * mm) << "its middle";
   fly(parts[0], 12, {0, -15 * mm});
   expectTrue();
 
   // Changed in a key frame that the lines don't have, and set to another time.
-  const document::NodeId middle =
-      sequenceOf(document.version(), *document.version().find(parts[0]))[1];
+  const document::NodeId middle = sequenceOf(version, *version.find(parts[0]))[1];
   ASSERT_TRUE(LogDistortMove({document, {document.handle(middle)}}, {0, 10 * mm}));
   expectTrue();
   for (const int frame : {8, 6}) {
