@@ -8,6 +8,7 @@
 #include "document/LinkPlaces.h"
 #include "document/NumberedProperties.h"
 #include "document/SharedPlane.h"
+#include "document/Within.h"
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "effects/base/Looks.h"
@@ -79,6 +80,13 @@ struct Contents {
 
 int startOf(const Node& keyFrame) {
   return timeLineOf(keyFrame).value_or(document::TimeLine()).start;
+}
+
+/// Whether a line is tied to anything but what flies as a whole with it.
+bool leadsOut(const Version& version, const Node& line, const Node& keyFrame) {
+  return std::ranges::any_of(line.details->links.to, [&](const document::Link& tie) {
+    return tie.node != document::noNode && keyFrameAround(version, tie.node) != &keyFrame;
+  });
 }
 
 /// What leads from an object to the other; pictures are stretched where they are not the same, and
@@ -213,12 +221,31 @@ std::vector<std::pair<document::EffectPtr, document::EffectPtr>> changingEffects
 
 }  // namespace
 
+/// Lines in a group go on leading to what lies outside, as long as that stands still.
+static void keepTies(Draft& draft, NodeId group, NodeId copy) {
+  const Version version = draft.version();
+  document::forEachWithin(version, *version.find(group), [&](const Node& line) {
+    if (line.id == group || !document::isTiedLine(line)) return;
+    const NodeId there = inPlaceOf(version, line.id, group, copy);
+    if (there == document::noNode) return;
+    std::vector<document::Link> ties = version.find(there)->details->links.to;
+    for (std::size_t i = 0; i < std::min(ties.size(), line.details->links.to.size()); ++i) {
+      const NodeId other = line.details->links.to[i].node;
+      if (ties[i].node == document::noNode && other != document::noNode &&
+          !keyFrameAround(version, other))
+        ties[i].node = other;
+    }
+    draft.link(there, std::move(ties));
+  });
+}
+
 NodeId copyBeside(Draft& draft, NodeId original) {
   std::vector<NodeId> all = effectsOnAlone(draft.version(), *draft.find(original));
   all.insert(all.begin(), original);
   const std::vector<NodeId> copies =
       draft.copy(all, [](const Node& node) { return document::Spot::directlyInFrontOf(node); });
   document::forgetBookmarks(draft, copies);
+  keepTies(draft, original, copies.front());
   return copies.front();
 }
 
@@ -272,10 +299,11 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   const bool isObject = from.treeNodeType == TreeNodeType::object;
   std::optional<Matrix> way = isObject ? wayBetween(making_.version, from, to) : std::nullopt;
   // One end of a line may go another way than the other, or at another time.
+  const Node &start = *members_[0].from, &end = *members_[0].to;
   const bool isLed =
-      place == 0 && document::isTiedLine(from) &&
+      document::isTiedLine(from) && leadsOut(making_.version, from, start) &&
       ((way && !isShift(*way)) ||
-       TiedWay(making_.version, from, to).hasOtherTimes({startOf(from), startOf(to)}));
+       TiedWay(making_.version, from, to).hasOtherTimes({startOf(start), startOf(end)}));
   if (isLed) way.reset();
   const std::optional<Matrix> own = way;
   bool isOne = !isLed && (!isObject || way);
@@ -370,7 +398,7 @@ void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
                    [&](Node& node) { node.transformation = then(node.transformation, way); });
     } else if (member.outline) {
       geometry::Path path =
-          i == 0 && document::isTiedLine(*member.from)
+          document::isTiedLine(*member.from)
               ? connectorBetween(TiedWay(making_.version, *member.from, *member.to),
                                  *member.outline, frameOf(step), step.shape)
               : member.outline->step(step.shape);

@@ -558,6 +558,33 @@ TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
   EXPECT_EQ(keysOf(connector), (std::vector{1, 11}));
 }
 
+TEST_F(Timeline, AWireInAGroupThatFliesGoesOnLeadingToAPartOutside) {
+  const document::NodeId lamp = draw(), plug = draw({0, 100 * mm});
+  document::NodeId wire = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    constexpr int centre = document::snapIndex::centre;
+    wire = tools::addConnector(draft, {{20 * mm, 10 * mm}, lamp, centre},
+                               {{20 * mm, 110 * mm}, plug, centre}, false,
+                               document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  ASSERT_TRUE(LogGroup({drawing(), drawing().handles({plug, wire})}));
+  drawing().SetActiveFrame(11);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {100 * mm, 0}));
+  ASSERT_TRUE(LogDistortMove({drawing(), {drawing().handle(lamp)}}, {0, -30 * mm}));
+  for (const int each : {1, 6, 11}) {
+    const document::Version version = drawing().version().atFrame(each);
+    const document::Node& page = *version.pages().front();
+    const auto drawn = version.drawn(page, version.paintedBox(page));
+    EXPECT_TRUE(std::ranges::any_of(drawn, [&](const document::Node* node) {
+      const Rect box = version.box(*node);
+      return std::abs(box.bottom + 20 * mm) < 5 && std::abs(box.top - 110 * mm) < 5 &&
+             std::abs(box.width() - (each - 1) * 10 * mm) < 5;
+    })) << each;
+  }
+}
+
 TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {
   const document::NodeId part = draw();
   drawing().SetActiveFrame(5);
