@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "effects/base/Looks.h"
+#include "effects/blend/FlyingConnectors.h"
 #include "effects/blend/TiedWay.h"
 #include "text/Layout.h"
 
@@ -141,25 +142,6 @@ geometry::Path outlineOnPage(const Node& object) {
                                        : geometry::Path();
   path.transform(object.transformation);
   return path;
-}
-
-/// Connectors lead from part to part in each frame.
-geometry::Path connectorBetween(const TiedWay& way, const geometry::Blend& outline, double frame,
-                                double part) {
-  geometry::Path line = outline.step(part);
-  if (line.isEmpty()) return line;
-  const std::vector<Point> first = outline.step(0).points, last = outline.step(1).points;
-  const auto astray = [&](LinkRole role, Point was, Point will, Point is) {
-    return way.placeIn(frame, part, role, RealPoint(was), RealPoint(will)) - is;
-  };
-  const RealPoint atStart =
-      astray(LinkRole::start, first.front(), last.front(), line.points.front());
-  const RealPoint atEnd = astray(LinkRole::end, first.back(), last.back(), line.points.back());
-  for (std::size_t i = 0; i < line.points.size(); ++i) {
-    const double along = double(i) / double(line.points.size() - 1);
-    line.points[i] = rounded(line.points[i] + atStart * (1 - along) + atEnd * along);
-  }
-  return line;
 }
 
 /// Dimensions are drawn anew: they say in each frame what they measure there.
@@ -397,11 +379,10 @@ void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
       draft.change(ids[i],
                    [&](Node& node) { node.transformation = then(node.transformation, way); });
     } else if (member.outline) {
-      geometry::Path path =
-          document::isTiedLine(*member.from)
-              ? connectorBetween(TiedWay(making_.version, *member.from, *member.to),
-                                 *member.outline, frameOf(step), step.shape)
-              : member.outline->step(step.shape);
+      geometry::Path path = document::isTiedLine(*member.from)
+                                ? connectorBetween(making_.version, *member.from, *member.to,
+                                                   *member.outline, frameOf(step), step.shape)
+                                : member.outline->step(step.shape);
       path.transform(step.place);
       if (!path.isEmpty()) setPathOnPage(draft, ids[i], std::move(path));
     }

@@ -253,6 +253,38 @@ TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
         corners, [&](RealPoint corner) { return length(end - corner) < 0.01 * mm; }));
 }
 
+TEST_F(Technical, AngledConnectorsRunAlongTheAxesFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -80), at(140, 40)));
+  const document::Recipe device(document::RectangleRecipe{30 * mm, 20 * mm});
+  for (const Point place : {at(0, 0), at(80, 0), at(40, -70)}) {
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, device,
+                                                     Matrix::translation(place.x, place.y))));
+  }
+  const document::NodeId plug = hand.objects()[0]->id;
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(30, 10), at(80, 10));
+  hand.drag(at(15, 0), at(40, -60));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {plug});
+  document.SetActiveFrame(9);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(document, {7 * mm, -30 * mm}));
+  for (int frame = 1; frame <= 9; ++frame) {
+    const document::Version version = document.version().atFrame(frame);
+    const document::Node& page = *version.find(version.data().activePage);
+    int legs = 0;
+    for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+      const std::vector<Point>& places = each->path->points;
+      if (each->path->types.back().isClosed()) continue;
+      for (std::size_t i = 1; i < places.size(); ++i, ++legs)
+        EXPECT_TRUE(places[i].x == places[i - 1].x || places[i].y == places[i - 1].y) << frame;
+    }
+    EXPECT_GT(legs, 2) << frame;
+  }
+}
+
 /// A block of 40 × 20 × 10 mm that flies 20 mm to the left, up to frame 9.
 class FlyingBlock : public Technical {
  protected:
