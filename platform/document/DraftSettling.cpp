@@ -259,6 +259,15 @@ void Draft::Changes::findTies(const Node* before, const Node& after) {
     for (const NodeId other : effectsBeside(now_, after))
       if (isBody(after) || seesOtherEffects(*draft_.find(other))) renew(other);
   }
+  if (isKeyFrameBlend(now_, after)) {
+    // Lines lead to other parts that fly at other times: they don't have all its key frames.
+    const std::vector<NodeId> keyFrames = sequenceOf(now_, after);
+    for (const NodeId line : linesFlyingWith(now_, keyFrames)) {
+      if (std::ranges::count(keyFrames, line) > 0) continue;
+      for (const NodeId blend : effectsOn(now_, *draft_.find(line)))
+        if (isKeyFrameBlend(now_, *draft_.find(blend))) renew(blend);
+    }
+  }
   if (isEffectGroup(after) && controlsOf(after).size() == 1) {
     const Node* const control = draft_.find(controlsOf(after).front());
     for (const NodeId other : control ? effectsOn(now_, *control) : std::vector<NodeId>()) {

@@ -408,7 +408,10 @@ void rebuildEffect(Draft& draft, NodeId id) {
       last && isSame(last->effect, recipe.effect) && last->tolerance == recipe.tolerance;
   auto shift = isSameRecord ? shiftSince(last->from, from) : std::nullopt;
   if (shift && *shift != Point() && !effect->movesWithControls(making)) shift.reset();
-  if (making.sharedPoint) shift.reset();
+  // Between key frames lines follow their parts, which may fly at other times.
+  const bool isTied = isKeyFrameBlend(draft.version(), *draft.find(id)) &&
+                      isTiedLine(*making.control(LinkRole::start));
+  if (making.sharedPoint || isTied) shift.reset();
   const Matrix toLid = riseToLid(draft, id, links);
   if (shift && hasSameLook(last->from, from))
     return showParts(draft, id, last->parts, then(Matrix::translation(shift->x, shift->y), toLid));

@@ -370,10 +370,12 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
   }
   for (const NodeId id : work.nodes) settleTimes(work.draft, id);
   takeTiedLinesAlong(work.draft, lines, work.nodes);
-  return std::ranges::all_of(sequences,
-                             [&](const auto& each) { return isInOrder(work.version(), each); })
-             ? Result()
-             : refused(texts::operationKeyFrameOrder);
+  if (!std::ranges::all_of(sequences,
+                           [&](const auto& each) { return isInOrder(work.version(), each); }))
+    return refused(texts::operationKeyFrameOrder);
+  // Two parts that came to their key frames together may not do so any more.
+  flyAlong(work.draft, lines);
+  return {};
 }
 
 Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {

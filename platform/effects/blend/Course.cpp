@@ -216,7 +216,7 @@ std::vector<Step> stepsOf(const Making& making, const Blend& blend, std::optiona
     const double even = i / (all + 1.0), part = progress(blend, even, blend.spacingAcceleration);
     const double shape = blend.acceleratesShapes ? part : even;
     steps.push_back(
-        {shape, progress(blend, even, blend.colourAcceleration), course.at(shape, part)});
+        {shape, progress(blend, even, blend.colourAcceleration), course.at(shape, part), even});
   }
   return steps;
 }

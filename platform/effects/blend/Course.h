@@ -15,6 +15,8 @@ struct Step {
   double colours = 0;
   /// Leads from the straight way between both objects to where the step lies.
   Matrix place;
+  /// When it is seen between key frames; from 0 to 1.
+  double time = 0;
 };
 
 /// Along the path of a blend: holes around a flange lie as far apart as they do on its plane.

@@ -282,8 +282,9 @@ NodeId deleteKeyFrame(Draft& draft, NodeId keyFrame) {
   const TimeLine first = timesOf(draft, sequence.front()), last = timesOf(draft, sequence.back());
   const Blend record =
       recordOf(draft, blendBetween(draft.version(), keyFrame, before == noNode ? after : before));
-  draft.remove(keyFrame);
   const NodeId left = before == noNode ? after : before;
+  if (left != noNode) handTiesOn(draft, keyFrame, left);
+  draft.remove(keyFrame);
   if (before != noNode && after != noNode) {
     joinKeyFrames(draft, before, after, record);
   } else if (sequence.size() == 2) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "document/SharedPlane.h"
 #include "document/TextFrames.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
@@ -44,7 +45,24 @@ bool isSame(const std::shared_ptr<const Value>& a, const std::shared_ptr<const V
   return a == b || (a && b && *a == *b);
 }
 
+RealPoint centreOfTurn(const document::Version& version, const Node& from, const Node& to,
+                       const Matrix& change) {
+  const auto centreOf = [](const Node& node) {
+    return node.details ? node.details->centre : std::nullopt;
+  };
+  if (const auto centre = centreOf(to); centre && &to != &from && change.isInvertible())
+    return change.inverted().map(RealPoint(*centre));
+  if (const auto centre = centreOf(from)) return RealPoint(*centre);
+  return version.box(from).centre();
+}
+
 }  // namespace
+
+Motion motionBetween(const document::Version& version, const Node& from, const Node& to,
+                     const Matrix& change) {
+  return {change, centreOfTurn(version, from, to, change),
+          document::planeOfTurn(version, from.id, change).matrix()};
+}
 
 std::optional<Matrix> changeBetween(const Node& from, const Node& to) {
   if (from.pathType != to.pathType || !from.transformation.isInvertible()) return std::nullopt;

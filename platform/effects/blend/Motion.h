@@ -22,6 +22,11 @@ class Motion {
   Matrix stretch_;
 };
 
+/// How something turns and goes from one key frame to another: about the centre that the user gave
+/// it, or its middle.
+Motion motionBetween(const document::Version& version, const document::Node& from,
+                     const document::Node& to, const Matrix& change);
+
 /// What leads from an object to another that has the same shape, on the page; nothing for others.
 std::optional<Matrix> changeBetween(const document::Node& from, const document::Node& to);
 

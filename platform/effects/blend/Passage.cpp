@@ -8,9 +8,12 @@
 #include "document/LinkPlaces.h"
 #include "document/NumberedProperties.h"
 #include "document/SharedPlane.h"
+#include "document/Within.h"
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "effects/base/Looks.h"
+#include "effects/blend/FlyingConnectors.h"
+#include "effects/blend/TiedWay.h"
 #include "text/Layout.h"
 
 namespace effects {
@@ -76,6 +79,17 @@ struct Contents {
   }
 };
 
+int startOf(const Node& keyFrame) {
+  return timeLineOf(keyFrame).value_or(document::TimeLine()).start;
+}
+
+/// Whether a line is tied to anything but what flies as a whole with it.
+bool leadsOut(const Version& version, const Node& line, const Node& keyFrame) {
+  return std::ranges::any_of(line.details->links.to, [&](const document::Link& tie) {
+    return tie.node != document::noNode && keyFrameAround(version, tie.node) != &keyFrame;
+  });
+}
+
 /// What leads from an object to the other; pictures are stretched where they are not the same, and
 /// other words come with the later key frame.
 std::optional<Matrix> wayBetween(const Version& version, const Node& from, const Node& to) {
@@ -130,82 +144,16 @@ geometry::Path outlineOnPage(const Node& object) {
   return path;
 }
 
-/// About which something turns between two key frames: the centre that the user gave it, or its
-/// middle.
-RealPoint centreOfTurn(const Version& version, const Node& from, const Node& to,
-                       const Matrix& change) {
-  const auto centreOf = [](const Node& node) {
-    return node.details ? node.details->centre : std::nullopt;
-  };
-  if (const auto centre = centreOf(to); centre && &to != &from && change.isInvertible())
-    return change.inverted().map(RealPoint(*centre));
-  if (const auto centre = centreOf(from)) return RealPoint(*centre);
-  return version.box(from).centre();
-}
-
-/// How a part goes to which a line is tied in both key frames.
-struct TiedMotion {
-  LinkRole role;
-  Motion motion;
-};
-std::vector<TiedMotion> motionsOfTied(const Version& version, const Node& from, const Node& to) {
-  std::vector<TiedMotion> motions;
-  const auto &ties = from.details->links.to, &others = to.details->links.to;
-  for (std::size_t i = 0; i < std::min(ties.size(), others.size()); ++i) {
-    const Node* const part = version.find(shapeOfBody(version, ties[i].node));
-    const Node* const later = version.find(shapeOfBody(version, others[i].node));
-    const Node* const start = part ? keyFrameAround(version, part->id) : nullptr;
-    const Node* const end = later ? keyFrameAround(version, later->id) : nullptr;
-    const auto change = start && end ? changeBetween(*part, *later) : std::nullopt;
-    if (change)
-      motions.push_back(
-          {ties[i].role, Motion(*change, centreOfTurn(version, *start, *end, *change),
-                                document::planeOfTurn(version, start->id, *change).matrix())});
-  }
-  return motions;
-}
-
-/// What goes along with a part does so all the way. Parts that are turned together go each its own:
-/// an end follows the one to which it is tied.
-RealPoint placeBetween(const std::vector<TiedMotion>& motions, LinkRole role, RealPoint was,
-                       RealPoint will, double part) {
-  const TiedMotion* along = nullptr;
-  for (const TiedMotion& each : motions) {
-    const bool fits = was != will && document::isSamePlace(each.motion.at(1).map(was), will);
-    if (fits && (!along || each.role == role)) along = &each;
-  }
-  return along ? along->motion.at(part).map(was) : was + (will - was) * part;
-}
-
-/// Connectors lead from part to part in each frame.
-geometry::Path connectorBetween(const std::vector<TiedMotion>& motions,
-                                const geometry::Blend& outline, double part) {
-  geometry::Path line = outline.step(part);
-  if (line.isEmpty()) return line;
-  const std::vector<Point> first = outline.step(0).points, last = outline.step(1).points;
-  const auto astray = [&](LinkRole role, Point was, Point will, Point is) {
-    return placeBetween(motions, role, RealPoint(was), RealPoint(will), part) - is;
-  };
-  const RealPoint atStart =
-      astray(LinkRole::start, first.front(), last.front(), line.points.front());
-  const RealPoint atEnd = astray(LinkRole::end, first.back(), last.back(), line.points.back());
-  for (std::size_t i = 0; i < line.points.size(); ++i) {
-    const double along = double(i) / double(line.points.size() - 1);
-    line.points[i] = rounded(line.points[i] + atStart * (1 - along) + atEnd * along);
-  }
-  return line;
-}
-
 /// Dimensions are drawn anew: they say in each frame what they measure there.
 std::optional<DimensionRecipe> dimensionBetween(const Version& version, const Node& from,
-                                                const Node& to, double part) {
+                                                const Node& to, double frame, double part) {
   const auto recipeOf = [](const Node& node) {
     return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
                                                 : nullptr;
   };
   const DimensionRecipe *const start = recipeOf(from), *const end = recipeOf(to);
   if (!start || !end || start->kind != end->kind) return std::nullopt;
-  const std::vector<TiedMotion> motions = motionsOfTied(version, from, to);
+  const TiedWay way(version, from, to);
   DimensionRecipe between = *start;
   const std::pair<LinkRole, Point DimensionRecipe::*> places[] = {
       {LinkRole::start, &DimensionRecipe::start},
@@ -213,8 +161,8 @@ std::optional<DimensionRecipe> dimensionBetween(const Version& version, const No
       {LinkRole::vertex, &DimensionRecipe::vertex},
       {LinkRole::control, &DimensionRecipe::text}};
   for (const auto& [role, place] : places) {
-    between.*place = rounded(
-        placeBetween(motions, role, RealPoint(start->*place), RealPoint(end->*place), part));
+    between.*place =
+        rounded(way.placeIn(frame, part, role, RealPoint(start->*place), RealPoint(end->*place)));
   }
   return between;
 }
@@ -255,12 +203,31 @@ std::vector<std::pair<document::EffectPtr, document::EffectPtr>> changingEffects
 
 }  // namespace
 
+/// Lines in a group go on leading to what lies outside, as long as that stands still.
+static void keepTies(Draft& draft, NodeId group, NodeId copy) {
+  const Version version = draft.version();
+  document::forEachWithin(version, *version.find(group), [&](const Node& line) {
+    if (line.id == group || !document::isTiedLine(line)) return;
+    const NodeId there = inPlaceOf(version, line.id, group, copy);
+    if (there == document::noNode) return;
+    std::vector<document::Link> ties = version.find(there)->details->links.to;
+    for (std::size_t i = 0; i < std::min(ties.size(), line.details->links.to.size()); ++i) {
+      const NodeId other = line.details->links.to[i].node;
+      if (ties[i].node == document::noNode && other != document::noNode &&
+          !keyFrameAround(version, other))
+        ties[i].node = other;
+    }
+    draft.link(there, std::move(ties));
+  });
+}
+
 NodeId copyBeside(Draft& draft, NodeId original) {
   std::vector<NodeId> all = effectsOnAlone(draft.version(), *draft.find(original));
   all.insert(all.begin(), original);
   const std::vector<NodeId> copies =
       draft.copy(all, [](const Node& node) { return document::Spot::directlyInFrontOf(node); });
   document::forgetBookmarks(draft, copies);
+  keepTies(draft, original, copies.front());
   return copies.front();
 }
 
@@ -313,10 +280,15 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   if (!isAlike_) return std::nullopt;
   const bool isObject = from.treeNodeType == TreeNodeType::object;
   std::optional<Matrix> way = isObject ? wayBetween(making_.version, from, to) : std::nullopt;
-  // One end of a connector may go another way than the other.
-  if (place == 0 && isObject && document::isTiedLine(from) && way && !isShift(*way)) way.reset();
+  // One end of a line may go another way than the other, or at another time.
+  const Node &start = *members_[0].from, &end = *members_[0].to;
+  const bool isLed =
+      document::isTiedLine(from) && leadsOut(making_.version, from, start) &&
+      ((way && !isShift(*way)) ||
+       TiedWay(making_.version, from, to).hasOtherTimes({startOf(start), startOf(end)}));
+  if (isLed) way.reset();
   const std::optional<Matrix> own = way;
-  bool isOne = !isObject || way;
+  bool isOne = !isLed && (!isObject || way);
   // They go with the others as long as they are there.
   std::vector<std::size_t> leaving;
   for (std::size_t i = 0; i < inside.size(); ++i) {
@@ -339,8 +311,7 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   member.changesLook = isOtherLook(from, to) || !member.effects.empty();
   changesLook_ = changesLook_ || member.changesLook;
   const auto motion = [this](const Member& each, const Matrix& change) {
-    return Motion(change, centreOfTurn(making_.version, *each.from, *each.to, change),
-                  document::planeOfTurn(making_.version, each.from->id, change).matrix());
+    return motionBetween(making_.version, *each.from, *each.to, change);
   };
   if (isOne && way && !leaves) {
     member.whole = motion(member, *way);
@@ -372,8 +343,14 @@ const Step* Passage::stepAt(int frame) const {
   return step < 0 ? nullptr : &steps_[std::size_t(step)];
 }
 
-bool Passage::measuresAnew(Draft& draft, NodeId id, const Member& member, double part) const {
-  const auto dimension = dimensionBetween(making_.version, *member.from, *member.to, part);
+double Passage::frameOf(const Step& step) const {
+  const int first = startOf(*members_[0].from), last = startOf(*members_[0].to);
+  return first + (last - first) * step.time;
+}
+
+bool Passage::measuresAnew(Draft& draft, NodeId id, const Member& member, const Step& step) const {
+  const auto dimension =
+      dimensionBetween(making_.version, *member.from, *member.to, frameOf(step), step.shape);
   if (!dimension) return false;
   draft.changeDetails(id, [&](document::Details& details) {
     details.recipe = std::make_shared<const document::Recipe>(*dimension);
@@ -383,12 +360,12 @@ bool Passage::measuresAnew(Draft& draft, NodeId id, const Member& member, double
 }
 
 void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
-  if (measuresAnew(draft, object, members_[0], step.shape)) return;
+  if (measuresAnew(draft, object, members_[0], step)) return;
   const std::vector<NodeId> ids = membersIn(draft.version(), object);
   if (ids.size() != members_.size()) return;
   for (std::size_t i = 0; i < members_.size();) {
     const Member& member = members_[i];
-    if (!member.whole && measuresAnew(draft, ids[i], member, step.shape)) {
+    if (!member.whole && measuresAnew(draft, ids[i], member, step)) {
       i = member.end;
       continue;
     }
@@ -402,11 +379,10 @@ void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
       draft.change(ids[i],
                    [&](Node& node) { node.transformation = then(node.transformation, way); });
     } else if (member.outline) {
-      geometry::Path path =
-          i == 0 && document::isTiedLine(*member.from)
-              ? connectorBetween(motionsOfTied(making_.version, *member.from, *member.to),
-                                 *member.outline, step.shape)
-              : member.outline->step(step.shape);
+      geometry::Path path = document::isTiedLine(*member.from)
+                                ? connectorBetween(making_.version, *member.from, *member.to,
+                                                   *member.outline, frameOf(step), step.shape)
+                                : member.outline->step(step.shape);
       path.transform(step.place);
       if (!path.isEmpty()) setPathOnPage(draft, ids[i], std::move(path));
     }

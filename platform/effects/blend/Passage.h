@@ -60,7 +60,8 @@ class Passage {
                const Step& step) const;
   /// False for what is no dimension.
   bool measuresAnew(document::Draft& draft, document::NodeId id, const Member& member,
-                    double part) const;
+                    const Step& step) const;
+  double frameOf(const Step& step) const;
 
   const document::Making& making_;
   const Blend& record_;

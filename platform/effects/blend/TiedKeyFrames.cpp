@@ -5,6 +5,7 @@
 #include <set>
 #include <utility>
 
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/snapping/SnapPoint.h"
@@ -132,6 +133,23 @@ void moveFreeEnds(Draft& draft, NodeId line, const std::vector<Link>& from,
   });
 }
 
+/// Ties a line to other key frames than before. Its figure goes with the ends, as when the parts
+/// are moved.
+void tieTo(Draft& draft, NodeId line, const std::vector<Link>& before,
+           const std::vector<Link>& ties) {
+  draft.doSince(draft.version(), [&] {
+    moveFreeEnds(draft, line, before, ties);
+    draft.link(line, ties);
+    rebuild(draft, line);
+  });
+}
+
+/// What is there already stays as it is where it is tied like that.
+void tieAnew(Draft& draft, NodeId line, const std::vector<Link>& ties) {
+  const std::vector<Link> before = draft.find(line)->details->links.to;
+  if (!isTiedLike(draft.version(), before, ties)) tieTo(draft, line, before, ties);
+}
+
 /// As fast as what the line is tied to.
 Blend recordLike(const Version& version, const std::vector<Link>& ties) {
   for (const Link& tie : ties) {
@@ -149,22 +167,25 @@ Blend recordLike(const Version& version, const std::vector<Link>& ties) {
   return {};
 }
 
-void follow(Draft& draft, const std::vector<NodeId>& present) {
+/// `begin` is the frame in which the line comes: what is drawn for a later step isn't seen before.
+void follow(Draft& draft, const std::vector<NodeId>& present, int begin) {
   const auto lead =
       std::ranges::max_element(present, {}, [&](NodeId id) { return tiesOf(*draft.find(id)); });
   if (tiesOf(*draft.find(*lead)) == 0) return;
   std::map<int, Wanted> wanted = wantedFor(draft.version(), draft.find(*lead)->details->links.to);
+  if (const auto next = wanted.upper_bound(begin); next != wanted.begin())
+    wanted.erase(wanted.begin(), std::prev(next));
   // Whoever has let a callout go while its part stays doesn't want it back when that moves on.
   const int end = timesOf(draft.version(), present.back()).end;
   const bool objectsStay = !wanted.empty() && wanted.rbegin()->second.seen.staysToEnd();
   while (objectsStay && present.size() > 1 && wanted.size() > 2 && end < wanted.rbegin()->first)
     wanted.erase(std::prev(wanted.end()));
   if (present.size() == 1) {
-    // What comes later than its object goes its own way.
-    const bool isSeenInAll = std::ranges::all_of(wanted, [&](const auto& each) {
-      return timesOf(draft.version(), *lead).isSeenIn(each.first);
-    });
-    if (wanted.size() < 2 || !isSeenInAll) return;
+    // What goes earlier than its object goes its own way.
+    if (wanted.empty() || end < wanted.rbegin()->first) return;
+    const auto& [first, one] = *wanted.begin();
+    if (wanted.size() > 1 || first <= begin) tieAnew(draft, *lead, one.ties);
+    if (wanted.size() == 1) return;
   }
   std::vector<NodeId> blends, row;
   for (const NodeId id : present) {
@@ -188,8 +209,7 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
       const auto here = next.find(frame);
       const std::vector<Link>& ties = here == next.end() ? one.ties : here->second.ties;
       id = draft.copy(like.id, document::Spot::directlyInFrontOf(like));
-      moveFreeEnds(draft, id, before, ties);
-      draft.link(id, ties);
+      tieTo(draft, id, before, ties);
     }
     row.push_back(id);
   }
@@ -247,7 +267,26 @@ void followKeyFrames(Draft& draft, const std::vector<NodeId>& lines) {
     std::vector<NodeId> all = sequenceOf(draft.version(), *draft.find(id));
     if (all.empty()) all.push_back(id);
     seen.insert(all.begin(), all.end());
-    follow(draft, all);
+    follow(draft, all, timesOf(draft.version(), all.front()).start);
+  }
+}
+
+void handTiesOn(Draft& draft, NodeId keyFrame, NodeId heir) {
+  for (const NodeId line : linesTiedTo(draft.version(), {keyFrame})) {
+    const Version& version = draft.version();
+    const std::vector<Link> before = version.find(line)->details->links.to;
+    const std::vector<NodeId> frames = sequenceOf(version, *version.find(line));
+    std::vector<Link> ties = before;
+    for (Link& tie : ties) {
+      const Node* const around = keyFrameAround(version, tie.node);
+      if (!around || around->id != keyFrame) continue;
+      const NodeId there = counterpart(version, *around, tie.node, heir);
+      const bool isHeld = std::ranges::any_of(frames, [&](NodeId frame) {
+        return std::ranges::count(version.find(frame)->details->links.to, there, &Link::node) > 0;
+      });
+      if (there != noNode && !isHeld) tie.node = there;
+    }
+    if (ties != before) tieTo(draft, line, before, ties);
   }
 }
 
@@ -262,17 +301,9 @@ void followWhenDrawn(Draft& draft, const std::vector<NodeId>& lines) {
       continue;
     }
     if (keyFrameAround(draft.version(), line.parent)) continue;
-    const std::vector<Link> drawn = line.details->links.to;
-    const std::map<int, Wanted> wanted = wantedFor(draft.version(), drawn);
-    const auto next = wanted.upper_bound(now);
-    // What is drawn where its objects have arrived comes there.
-    if (next == wanted.begin() || next == wanted.end()) continue;
-    const std::vector<Link>& ties = std::prev(next)->second.ties;
-    if (!isTiedLike(draft.version(), drawn, ties)) {
-      moveFreeEnds(draft, id, drawn, ties);
-      draft.link(id, ties);
-    }
-    follow(draft, {id});
+    // Where one object comes while another flies, the line stays where it was drawn.
+    const std::map<int, Wanted> wanted = wantedFor(draft.version(), line.details->links.to);
+    if (!wanted.empty() && wanted.begin()->first <= now) follow(draft, {id}, now);
   }
 }
 

@@ -13,6 +13,10 @@ std::vector<document::NodeId> linesTiedTo(const document::Version& version,
 /// To be called after key frames have come or gone.
 void followKeyFrames(document::Draft& draft, const std::vector<document::NodeId>& lines);
 
+/// To be called before a key frame goes: lines that hold on to no other of its object hold on to
+/// the one beside it.
+void handTiesOn(document::Draft& draft, document::NodeId keyFrame, document::NodeId heir);
+
 /// For lines that were just drawn, and those whose objects were deleted.
 void followWhenDrawn(document::Draft& draft, const std::vector<document::NodeId>& lines);
 

@@ -156,4 +156,63 @@ TEST_P(TiedWalk, LeadsBackAndForth) {
   }
 }
 
+/// Whatever way three parts go and whenever they set out, two lines lead from middle to middle.
+TEST_P(TiedWalk, LinesLeadFromPartToPartInEachFrame) {
+  const std::vector<document::NodeId> parts{draw(), draw({60 * mm, 50 * mm}), draw({120 * mm, 0})};
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    for (std::size_t i = 1; i < parts.size(); ++i) {
+      const auto middle = [&](document::NodeId part) {
+        return tools::End{rounded(draft.version().box(*draft.find(part)).centre()), part,
+                          document::snapIndex::centre};
+      };
+      tools::addConnector(draft, middle(parts[i - 1]), middle(parts[i]), false,
+                          document::Spot::frontOf(draft.version().data().activeLayer));
+    }
+    return Result();
+  }));
+  const auto anyPart = [&] {
+    document::NodeId part = any();
+    while (isTiedLine(node(part)) || isKeyFrameBlend(drawing().version(), node(part))) part = any();
+    return part;
+  };
+  const auto randomStep = [&] {
+    const document::Subject part(drawing(), {drawing().handle(anyPart())});
+    const int frame = 1 + number(24);
+    drawing().SetActiveFrame(frame);
+    switch (number(6)) {
+      case 0:
+        return LogFramesInsert(drawing(), {frame, 1 + number(5)});
+      case 1:
+        return LogFramesDelete(drawing(), {frame, 1 + number(5)});
+      case 2:
+        return LogGroup({drawing(), drawing().handles({anyPart(), anyPart()})}).result();
+      case 3:
+        return LogKeyFrameInsert(part, frame).result();
+      default:
+        return LogDistortMove(part, {(number(60) - 30) * mm, (number(60) - 30) * mm});
+    }
+  };
+  for (int i = 0; i < 40; ++i) {
+    if (!randomStep()) continue;
+    for (int frame = 1; frame <= drawing().GetLastFrameUsed(); ++frame) {
+      const document::Version version = drawing().latest().atFrame(frame);
+      std::vector<RealPoint> middles, ends;
+      const document::Node& page = *version.pages().front();
+      for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+        if (each->path->types.back().isClosed()) {
+          middles.push_back(version.box(*each).centre());
+        } else {
+          for (const Point end : {each->path->points.front(), each->path->points.back()})
+            ends.push_back(each->transformation.map(RealPoint(end)));
+        }
+      }
+      ASSERT_EQ(ends.size(), 4u) << frame;
+      for (const RealPoint end : ends)
+        ASSERT_TRUE(std::ranges::any_of(
+            middles, [&](RealPoint middle) { return length(end - middle) < 0.01 * mm; }))
+            << "step " << i << ", frame " << frame;
+    }
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, TiedWalk, seeds(2));

@@ -9,12 +9,14 @@
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapMaking.h"
+#include "document/operations/Objects.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "effects/blend/KeyFrames.h"
+#include "effects/blend/TiedKeyFrames.h"
 #include "effects/extrusion/Extrusion.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
@@ -468,6 +470,58 @@ TEST_F(Timeline, ACalloutThatWasLetGoStaysAwayWhenItsPartMovesOn) {
   }
 }
 
+TEST_F(Timeline, ACalloutOfALaterStepIsSeenFromThereAndGoesAlong) {
+  const document::NodeId part = draw();
+  const auto label = [&](int frame) {
+    drawing().SetActiveFrame(frame);
+    document::NodeId callout = document::noNode;
+    EXPECT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+      document::DimensionRecipe recipe;
+      recipe.kind = document::DimensionRecipe::Kind::leader;
+      recipe.start = recipe.end = {40 * mm, 20 * mm};
+      recipe.vertex = recipe.text = {0, 60 * mm};
+      constexpr int corner = document::snapIndex::firstCorner - 1;
+      callout = tools::addDimension(draft, recipe, "1", {{document::LinkRole::start, part, corner}},
+                                    document::Spot::frontOf(draft.version().data().activeLayer));
+      return Result();
+    }));
+    EXPECT_TRUE(LogObjectCreate({drawing(), {drawing().handle(callout)}}));
+    return callout;
+  };
+  const document::NodeId before = label(12);
+  const auto insertKeyFrame = [&](int frame) {
+    drawing().SetActiveFrame(frame);
+    select({part});
+    ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+    ASSERT_TRUE(LogDistortMove(drawing(), {10 * mm, 0}));
+  };
+  for (const int frame : {12, 24}) insertKeyFrame(frame);
+  const document::NodeId after = label(24);
+  insertKeyFrame(36);
+  const auto expectTied = [&](document::NodeId callout, const std::vector<int>& frames) {
+    const document::Version& version = drawing().version();
+    std::vector<int> keys;
+    for (const auto id : sequenceOf(version, node(callout))) {
+      keys.push_back(span(id).first);
+      const std::int32_t way = (keys.back() / 12) * 10 * mm;
+      EXPECT_EQ(tools::dimensionOf(node(id))->start, (Point{40 * mm + way, 20 * mm}))
+          << keys.back();
+    }
+    EXPECT_EQ(keys, frames);
+  };
+  expectTied(before, {12, 24, 36});
+  expectTied(after, {24, 36});
+
+  // It holds on to its part also when the key frames go with which it came.
+  for (const int frame : {36, 24}) {
+    drawing().SetActiveFrame(frame);
+    select({sequenceOf(drawing().version(), node(part)).back()});
+    ASSERT_TRUE(program->command(cmd::deleteKeyFrame));
+  }
+  const document::NodeId last = sequenceOf(drawing().version(), node(part)).back();
+  EXPECT_EQ(effects::linesTiedTo(drawing().version(), {last}).size(), 2u);
+}
+
 TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
   const document::NodeId one = draw(), other = draw({0, 100 * mm});
   document::NodeId connector = document::noNode;
@@ -502,6 +556,33 @@ TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
   EXPECT_EQ(keysOf(connector), (std::vector{1, 11, 15}));
   ASSERT_TRUE(program->command(cmd::cut));
   EXPECT_EQ(keysOf(connector), (std::vector{1, 11}));
+}
+
+TEST_F(Timeline, AWireInAGroupThatFliesGoesOnLeadingToAPartOutside) {
+  const document::NodeId lamp = draw(), plug = draw({0, 100 * mm});
+  document::NodeId wire = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    constexpr int centre = document::snapIndex::centre;
+    wire = tools::addConnector(draft, {{20 * mm, 10 * mm}, lamp, centre},
+                               {{20 * mm, 110 * mm}, plug, centre}, false,
+                               document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  ASSERT_TRUE(LogGroup({drawing(), drawing().handles({plug, wire})}));
+  drawing().SetActiveFrame(11);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {100 * mm, 0}));
+  ASSERT_TRUE(LogDistortMove({drawing(), {drawing().handle(lamp)}}, {0, -30 * mm}));
+  for (const int each : {1, 6, 11}) {
+    const document::Version version = drawing().version().atFrame(each);
+    const document::Node& page = *version.pages().front();
+    const auto drawn = version.drawn(page, version.paintedBox(page));
+    EXPECT_TRUE(std::ranges::any_of(drawn, [&](const document::Node* node) {
+      const Rect box = version.box(*node);
+      return std::abs(box.bottom + 20 * mm) < 5 && std::abs(box.top - 110 * mm) < 5 &&
+             std::abs(box.width() - (each - 1) * 10 * mm) < 5;
+    })) << each;
+  }
 }
 
 TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {

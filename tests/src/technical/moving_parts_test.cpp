@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
@@ -121,7 +122,7 @@ TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
   EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
 }
 
-TEST_F(Technical, ADistanceIsTrueWhenItsPartsHaveFlownOneAfterTheOther) {
+TEST_F(Technical, DistancesAndConnectorsAreTrueInEachFrameWhenPartsFlyAtTheirOwnTimes) {
   WVGDoc& document = program.document();
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(110, 60)));
   const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
@@ -133,22 +134,63 @@ TEST_F(Technical, ADistanceIsTrueWhenItsPartsHaveFlownOneAfterTheOther) {
     parts.push_back(document.selection().first());
   }
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(30, 0), at(50, 0), at(40, -10)}), "20");
+  const document::NodeId distance = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(30, 20), at(50, 20));
   ASSERT_TRUE(program.command(cmd::pickTool));
-  const auto fly = [&](document::NodeId part, int frame, int way) {
+  const auto fly = [&](document::NodeId part, int frame, Point way) {
     document.SetActiveFrame(1);
     tools::selectOnly(document, {part});
     document.SetActiveFrame(frame);
     ASSERT_TRUE(program.command(cmd::insertKeyFrame));
-    ASSERT_TRUE(LogDistortMove(document, {way * mm, 0}));
+    ASSERT_TRUE(LogDistortMove(document, way));
   };
-  fly(parts[0], 5, -12);
-  fly(parts[1], 8, 20);
-  const document::Version version = document.version().atFrame(8);
-  const document::Node& page = *version.find(version.data().activePage);
-  std::vector<std::string> figures;
-  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
-    if (document::isText(*each)) figures.push_back(each->details->story->text());
-  EXPECT_EQ(figures, std::vector<std::string>{"52"});
+  const auto expectTrue = [&] {
+    for (int frame = 1; frame <= 12; ++frame) {
+      const document::Version version = document.version().atFrame(frame);
+      const document::Node& page = *version.find(version.data().activePage);
+      double measured = 0;
+      std::vector<Rect> plates;
+      std::vector<RealPoint> ends;
+      for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+        const Rect box = version.box(*each);
+        if (!each->path || each->path->isEmpty()) continue;
+        if (each->path->types.back().isClosed()) {
+          if (box.width() > 20 * mm) plates.push_back(box);
+        } else if (box.top < 0) {
+          measured = std::max(measured, double(box.width()));
+        } else {
+          for (const Point end : {each->path->points.front(), each->path->points.back()})
+            ends.push_back(each->transformation.map(RealPoint(end)));
+        }
+      }
+      ASSERT_EQ(plates.size(), 2u) << frame;
+      EXPECT_NEAR(measured, plates[1].left - plates[0].right, 0.01 * mm) << frame;
+      for (const RealPoint corner :
+           {RealPoint(plates[0].right, plates[0].top), RealPoint(plates[1].left, plates[1].top)}) {
+        EXPECT_TRUE(std::ranges::any_of(ends, [&](RealPoint end) {
+          return length(end - corner) < 0.01 * mm;
+        })) << frame;
+      }
+    }
+  };
+  fly(parts[0], 5, {-12 * mm, 0});
+  fly(parts[1], 8, {20 * mm, 0});
+  expectTrue();
+  const document::Version& version = document.version();
+  const auto last = sequenceOf(version, *version.find(distance)).back();
+  EXPECT_NEAR(tools::dimensionOf(*version.find(last))->text.x, 44 * mm, 0.1 * mm) << "its middle";
+  fly(parts[0], 12, {0, -15 * mm});
+  expectTrue();
+
+  // Changed in a key frame that the lines don't have, and set to another time.
+  const document::NodeId middle = sequenceOf(version, *version.find(parts[0]))[1];
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(middle)}}, {0, 10 * mm}));
+  expectTrue();
+  for (const int frame : {8, 6}) {
+    ASSERT_TRUE(LogObjectTimeLine(document.handle(middle), {.start = frame}));
+    expectTrue();
+  }
 }
 
 TEST_F(Technical, APartThatFliesTogetherWithItsDimensionIsChangedAloneInItsKeyFrames) {
@@ -209,6 +251,38 @@ TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
   for (const RealPoint end : ends)
     EXPECT_TRUE(std::ranges::any_of(
         corners, [&](RealPoint corner) { return length(end - corner) < 0.01 * mm; }));
+}
+
+TEST_F(Technical, AngledConnectorsRunAlongTheAxesFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -80), at(140, 40)));
+  const document::Recipe device(document::RectangleRecipe{30 * mm, 20 * mm});
+  for (const Point place : {at(0, 0), at(80, 0), at(40, -70)}) {
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, device,
+                                                     Matrix::translation(place.x, place.y))));
+  }
+  const document::NodeId plug = hand.objects()[0]->id;
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(30, 10), at(80, 10));
+  hand.drag(at(15, 0), at(40, -60));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {plug});
+  document.SetActiveFrame(9);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(document, {7 * mm, -30 * mm}));
+  for (int frame = 1; frame <= 9; ++frame) {
+    const document::Version version = document.version().atFrame(frame);
+    const document::Node& page = *version.find(version.data().activePage);
+    int legs = 0;
+    for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+      const std::vector<Point>& places = each->path->points;
+      if (each->path->types.back().isClosed()) continue;
+      for (std::size_t i = 1; i < places.size(); ++i, ++legs)
+        EXPECT_TRUE(places[i].x == places[i - 1].x || places[i].y == places[i - 1].y) << frame;
+    }
+    EXPECT_GT(legs, 2) << frame;
+  }
 }
 
 /// A block of 40 × 20 × 10 mm that flies 20 mm to the left, up to frame 9.
