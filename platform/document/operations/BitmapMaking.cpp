@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "document/Clones.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/FrameChains.h"
 #include "document/KeyFrames.h"
