@@ -1,11 +1,13 @@
 // How quick the pointer finds what it can snap to.
 #include <benchmark/benchmark.h>
 
+#include <numbers>
 #include <random>
 
 #include "document/DocumentData.h"
 #include "document/Recipe.h"
 #include "document/snapping/SnapFinder.h"
+#include "fills/Fill.h"
 #include "platform/document/Drawing.h"
 
 namespace {
@@ -59,5 +61,45 @@ BENCHMARK(pointerMove)
     ->Arg(10'000)
     ->Arg(100'000)
     ->Unit(benchmark::kMicrosecond);
+
+/// One mouse move of a dimension over a pile of filled gears, where hundreds of corners lie beside
+/// the pointer and most are hidden.
+void pointerMoveOverPile(benchmark::State& state) {
+  ZAdadTransDoc document;
+  constexpr double size = 300'000;
+  std::vector<document::Node> gears;
+  for (int i = 0; i < state.range(0); ++i) {
+    geometry::Path outline;
+    for (int corner = 0; corner < 360; ++corner) {
+      const double turn = corner * std::numbers::pi / 180;
+      const Point place =
+          rounded(RealPoint{std::cos(turn), std::sin(turn)} * (corner % 4 < 2 ? size : 0.9 * size));
+      corner == 0 ? outline.moveTo(place) : outline.lineTo(place);
+    }
+    outline.close();
+    document::Node gear;
+    gear.pathType = document::PathType::curve;
+    gear.path = std::make_shared<const geometry::Path>(std::move(outline));
+    gear.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+    gear.transformation = Matrix::translation(i * 300, i * 300);
+    gears.push_back(std::move(gear));
+  }
+  drawing::add(document, std::move(gears));
+
+  std::mt19937 random(1);
+  std::uniform_real_distribution<double> place(0.6 * size, 0.8 * size);
+  const document::Version version = document.latest();
+  const document::Node& page = *version.find(version.data().activePage);
+  document::SnapFinder finder;
+  for (auto _ : state) {
+    const RealPoint pointer{-place(random), place(random)};
+    benchmark::DoNotOptimize(finder.find(version, page, {.grid = document::DocumentGrid()},
+                                         {.pointer = pointer, .pixel = 2646, .measures = true}));
+  }
+}
+BENCHMARK(pointerMoveOverPile)
+    ->Name("pointer_move_over_pile")
+    ->Arg(200)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -113,21 +113,21 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   const auto isUnder = [&](const Node* each, Point there) {
     return covers(version, *each, there) && !isCutOff(version, *each, there);
   };
+  Rect around;
+  for (const Point there : beside) around.include(there);
+  // Whoever locks a layer still sees what lies there.
+  std::vector<const Node*> hiding = version.drawn(page, around);
+  std::erase_if(hiding, [&](const Node* each) { return !hides(each); });
   // The sides of a body meet in its corners, and together hide none: one alone does.
   const auto hidesAlone = [&](const Node* each) {
-    return isOnSameBody(each) && hides(each) &&
+    return isOnSameBody(each) &&
            std::ranges::all_of(beside, [&](Point there) { return isUnder(each, there); });
   };
-  if (isSide &&
-      std::ranges::any_of(version.drawn(page, Rect::between(beside[0], beside[0])), hidesAlone))
-    return true;
+  if (isSide && std::ranges::any_of(hiding, hidesAlone)) return true;
   return std::ranges::all_of(beside, [&](Point there) {
     if (!isOutside && !isOnObject(there)) return true;
-    // Whoever locks a layer still sees what lies there.
-    return std::ranges::any_of(version.drawn(page, Rect::between(there, there)),
-                               [&](const Node* each) {
-                                 return !isOnSameBody(each) && hides(each) && isUnder(each, there);
-                               });
+    return std::ranges::any_of(
+        hiding, [&](const Node* each) { return !isOnSameBody(each) && isUnder(each, there); });
   });
 }
 
@@ -253,14 +253,16 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   const bool isSeen = !isBehind || shown != points.end();
   if (isSeen && best.kind != SnapKind::crossing) return isBehind ? *shown : best;
   const auto nearest = [&](SnapKind last, RealPoint place, double within) {
-    const SnapPoint* found = nullptr;
+    std::vector<std::pair<double, const SnapPoint*>> near;
     for (const SnapPoint& point : points) {
       const double distance = length(point.place - place);
-      if (point.kind > last || distance >= within || isHidden(point)) continue;
-      found = &point;
-      within = distance;
+      if (point.kind <= last && distance < within) near.emplace_back(distance, &point);
     }
-    return found;
+    // Whether one is hidden takes long to find out.
+    std::ranges::stable_sort(near, {}, [](const auto& each) { return each.first; });
+    const auto seen =
+        std::ranges::find_if_not(near, [&](const auto& each) { return isHidden(*each.second); });
+    return seen == near.end() ? nullptr : seen->second;
   };
   const double reach = apart * request_.pixel;
   const SnapPoint* seen = isSeen ? nearest(SnapKind::centre, best.place, reach / 2)

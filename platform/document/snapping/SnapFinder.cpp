@@ -316,8 +316,9 @@ class Search {
     };
     return isHiddenPart(point.object) &&
            std::ranges::none_of(around_.lines(), [&](const SnapLine& line) {
-             return line.kind == SnapKind::edge && !isHiddenPart(line.object) &&
-                    length(nearestOn(line, point.place) - point.place) < request_.pixel;
+             return line.kind == SnapKind::edge &&
+                    length(nearestOn(line, point.place) - point.place) < request_.pixel &&
+                    !isHiddenPart(line.object);
            });
   }
 

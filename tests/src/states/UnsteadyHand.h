@@ -88,7 +88,7 @@ class UnsteadyHand : public Hand {
   /// Whether nobody takes one of them for the other: they are the same, or far enough apart.
   bool tells(RealPoint place, RealPoint other) const {
     const double distance = length(other - place);
-    return distance < 0.02 * unitsPerMillimetre || distance > 8 * pixel();
+    return distance < 0.02 * unitsPerMillimetre || distance > apart * pixel();
   }
   /// Nor takes the place for one on a line, or for an end of it.
   bool tells(RealPoint place, const SeenLine& line) const {
@@ -114,6 +114,9 @@ class UnsteadyHand : public Hand {
   std::vector<double> distances{20, 40, 70};
   /// At most by so many pixels.
   int misses = 2;
+  /// So many it takes to tell one place from another. Who drags something misses twice: where he
+  /// takes it, and where he lets it go.
+  int apart = 8;
 
  private:
   std::mt19937 random_;

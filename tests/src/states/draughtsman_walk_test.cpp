@@ -37,6 +37,7 @@ Places moved(Places places, RealPoint way) {
 class Draughtsman : public testing::TestWithParam<int> {
  protected:
   Draughtsman() {
+    hand.apart = 10;
     hand.chooseProjection(3);
     EXPECT_TRUE(program.command(
         hand.oneOf(std::vector{cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
