@@ -17,9 +17,11 @@ int startOf(const Version& version, NodeId id) {
   return node ? timeLineOf(*node).value_or(TimeLine()).start : 0;
 }
 
-/// noNode for both when the node is no blend.
+/// noNode for both when the node is no blend, or leads nowhere yet.
 std::pair<NodeId, NodeId> endsOf(const Node& node) {
-  if (node.treeNodeType != TreeNodeType::linkGroup || node.pathType != PathType::blend) return {};
+  if (node.treeNodeType != TreeNodeType::linkGroup || node.pathType != PathType::blend ||
+      !node.details)
+    return {};
   return {node.details->links.find(LinkRole::start), node.details->links.find(LinkRole::end)};
 }
 
