@@ -10,6 +10,10 @@
 #include "filters/Summary.h"
 #include "filters/exchange/Tables.h"
 
+namespace foreign {
+struct Flow;
+}
+
 namespace filters {
 
 struct Drawing {
@@ -26,6 +30,8 @@ struct Drawing {
   std::vector<std::string> losses = {};
   /// In texts of other programs. Whoever takes them over can draw their lines.
   std::vector<Table> tables = {};
+  /// The text with these tables as its file has it: other pages have another room for them.
+  std::shared_ptr<const foreign::Flow> flow = {};
 };
 
 }  // namespace filters

@@ -592,7 +592,9 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
     // Long texts bring pages of their own.
     const auto pages = made->version.pages();
     if (page >= pages.size()) continue;
-    std::ranges::move(addFlow(*made, pages[page]->id, flow), std::back_inserter(tables_));
+    std::vector<Table> tables = addFlow(*made, pages[page]->id, flow);
+    if (!tables.empty()) flowWithTables_ = std::make_shared<const foreign::Flow>(flow);
+    std::ranges::move(tables, std::back_inserter(tables_));
   }
   return made;
 }

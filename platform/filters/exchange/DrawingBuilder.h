@@ -32,6 +32,8 @@ class DrawingBuilder : public foreign::Port {
 
   /// Those of its texts, once it is finished.
   const std::vector<Table>& tables() const { return tables_; }
+  /// The last text that has some.
+  const std::shared_ptr<const foreign::Flow>& flowWithTables() const { return flowWithTables_; }
 
   /// What the drawing lacks or has otherwise than the file, in sentences.
   std::vector<std::string> losses() const;
@@ -42,6 +44,7 @@ class DrawingBuilder : public foreign::Port {
   KeptLook look_;
   std::set<foreign::Loss> losses_;
   std::vector<Table> tables_;
+  std::shared_ptr<const foreign::Flow> flowWithTables_;
 };
 
 }  // namespace filters

@@ -64,6 +64,7 @@ Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, const ReadRequ
   drawing.content = *std::move(made);
   drawing.losses = builder.losses();
   drawing.tables = builder.tables();
+  drawing.flow = builder.flowWithTables();
   return Content(std::move(drawing));
 }
 

@@ -164,7 +164,7 @@ std::vector<text::Range> linesOfCell(const text::Paragraph& row, text::Range cel
 
 /// Tabs lead from cell to cell. Where one has several lines, so has its row: its words would run on
 /// over the next cells, and go on below the first.
-void breakCells(text::Paragraph& row, const Flow::Paragraph& told, double room) {
+void breakCells(text::Paragraph& row, const Flow::Paragraph& told) {
   std::vector<text::Range> cells{{}};
   for (const char32_t character : row.characters) {
     if (character == U'\t') cells.push_back({cells.back().end + 1, cells.back().end});
@@ -180,8 +180,7 @@ void breakCells(text::Paragraph& row, const Flow::Paragraph& told, double room) 
   std::vector<std::vector<text::Range>> lines;
   std::size_t most = 0;
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    const double right = std::min(told.cells[i + 1], room);
-    lines.push_back(linesOfCell(row, cells[i], right - told.cells[i] - margin));
+    lines.push_back(linesOfCell(row, cells[i], told.cells[i + 1] - told.cells[i] - margin));
     most = std::max(most, lines.back().size());
   }
   if (most < 2) return;
@@ -201,7 +200,7 @@ void breakCells(text::Paragraph& row, const Flow::Paragraph& told, double room) 
 
 }  // namespace
 
-std::shared_ptr<const text::Story> storyOf(const Flow& flow, double room) {
+std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
   std::vector<text::Paragraph> paragraphs;
   std::vector<text::Height> heights;
   std::vector<Gap> gaps;
@@ -212,7 +211,7 @@ std::shared_ptr<const text::Story> storyOf(const Flow& flow, double room) {
       to.characters += text::cleaned(run.characters, true).front();
       to.runs.push_back({to.length(), formatOf(run)});
     }
-    if (!from.cells.empty()) breakCells(to, from, room);
+    if (!from.cells.empty()) breakCells(to, from);
     heights.push_back(heightOf(to, faces));
     gaps.push_back(gapOf(from, heights.back()));
     paragraphs.push_back(std::move(to));
@@ -372,30 +371,27 @@ std::vector<Table> addStory(document::Drawing& drawing, document::NodeId firstPa
   return tables;
 }
 
-/// The edges of the cells, as the tables show them, for each paragraph of a text that stands there.
-std::vector<std::vector<double>> edgesIn(const document::Version& version,
-                                         const std::vector<Table>& tables) {
-  std::vector<std::vector<double>> edges;
-  for (const Table& table : tables) {
-    version.forEachChild(*version.find(table.page), [&](const document::Node& layer) {
-      version.forEachChild(layer, [&](const document::Node& node) {
-        if (!isText(node)) return;
-        const text::Layout& layout = *node.details->layout;
-        const RealPoint corner = node.transformation.map(RealPoint());
-        for (const text::Line& line : layout.lines(node.details->frame)) {
-          const double middle = corner.y + line.start.y + (line.ascent + line.descent) / 2;
-          const auto row = std::ranges::find_if(table.rows, [middle](const Table::Row& each) {
-            return middle <= each.top && middle >= each.bottom;
-          });
-          if (row == table.rows.end()) continue;
-          const auto paragraph = std::size_t(layout.story()->place(line.range.begin).paragraph);
-          edges.resize(std::max(edges.size(), paragraph + 1));
-          edges[paragraph] = row->edges;
-          for (double& edge : edges[paragraph]) edge -= corner.x;
-        }
-      });
-    });
+/// Tables become no wider than the room that a page has for them.
+Flow fitted(Flow flow, double room) {
+  const auto isRow = [](const Flow::Paragraph& each) { return !each.cells.empty(); };
+  for (auto row = flow.paragraphs.begin(); row != flow.paragraphs.end();) {
+    const auto end = std::find_if_not(row, flow.paragraphs.end(), isRow);
+    double width = room;
+    for (auto each = row; each != end; ++each) width = std::max(width, each->cells.back());
+    const double scale = room / width;
+    for (; row != end; ++row) {
+      for (double& edge : row->cells) edge *= scale;
+      for (Flow::Tab& tab : row->tabs) tab.place *= scale;
+      row->left *= scale;
+    }
+    if (row != flow.paragraphs.end()) ++row;
   }
+  return flow;
+}
+
+std::vector<std::vector<double>> edgesIn(const Flow& flow) {
+  std::vector<std::vector<double>> edges;
+  for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
   return edges;
 }
 
@@ -403,11 +399,10 @@ std::vector<std::vector<double>> edgesIn(const document::Version& version,
 
 std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPage,
                            const Flow& flow) {
-  std::vector<std::vector<double>> edges;
-  for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
   const document::PageData& paper = *drawing.version.find(firstPage)->details->page;
   const Rect room = document::roomForText(paper.area());
-  return addStory(drawing, firstPage, room, storyOf(flow, double(room.width())), edges);
+  const Flow fitting = fitted(flow, double(room.width()));
+  return addStory(drawing, firstPage, room, storyOf(fitting), edgesIn(fitting));
 }
 
 Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const document::TextPage& like,
@@ -424,15 +419,22 @@ Drawing drawingOf(const std::shared_ptr<const text::Story>& story, const documen
 }
 
 void flowOnto(const document::TextPage& like, Drawing& text) {
-  const document::Version& before = text.content.version;
   std::shared_ptr<const text::Story> story;
-  before.forEachChild(*before.pages().front(), [&](const document::Node& layer) {
-    before.forEachChild(layer, [&](const document::Node& node) {
-      if (isText(node)) story = node.details->story;
+  std::vector<std::vector<double>> edges;
+  if (text.flow) {
+    const Flow flow = fitted(*text.flow, double(like.room.width()));
+    story = storyOf(flow);
+    edges = edgesIn(flow);
+  } else {
+    const document::Version& before = text.content.version;
+    before.forEachChild(*before.pages().front(), [&](const document::Node& layer) {
+      before.forEachChild(layer, [&](const document::Node& node) {
+        if (isText(node)) story = node.details->story;
+      });
     });
-  });
+  }
   if (!story) return;
-  Drawing anew = drawingOf(story, like, edgesIn(before, text.tables));
+  Drawing anew = drawingOf(story, like, edges);
   text.content = std::move(anew.content);
   text.tables = std::move(anew.tables);
 }

@@ -1,8 +1,6 @@
 // Flowing texts of other programs as paragraph text, and back.
 #pragma once
 
-#include <limits>
-
 #include "document/Draft.h"
 #include "document/NewTexts.h"
 #include "filters/Filter.h"
@@ -11,9 +9,7 @@
 
 namespace filters {
 
-/// Tables may be wider than the room that their text will have.
-std::shared_ptr<const text::Story> storyOf(const foreign::Flow& flow,
-                                           double room = std::numeric_limits<double>::infinity());
+std::shared_ptr<const text::Story> storyOf(const foreign::Flow& flow);
 /// The text as it is in plain type and alignment; without tabulators and the like.
 foreign::Flow flowOf(const text::Story& story);
 

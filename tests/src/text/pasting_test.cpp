@@ -174,6 +174,24 @@ TEST_F(Writing, ALongTextFillsPagesWithinTheMarginsOfTheDrawing) {
   }
 }
 
+TEST_F(Writing, ATableIsNoWiderThanThePageHasRoomForIt) {
+  ASSERT_TRUE(LogPageSize(document(), 148 * unitsPerMillimetre, 210 * unitsPerMillimetre));
+  COleDataSource source;
+  source.CacheData(
+      formats::richText,
+      "{\\rtf1\\trowd\\cellx2835\\cellx5670\\cellx9638\\intbl Seal\\cell 4711\\cell\\qr 12.50"
+      "\\cell\\row}");
+  source.SetClipboard();
+  User user(program.frame());
+  user.inDialog([](CDialog& outlines) { outlines.SendMessage(WM_COMMAND, IDOK); });
+  ASSERT_TRUE(program.command(paste));
+  const WNodeHandle table = textObjects().back();
+  EXPECT_EQ(wordsIn(table), "Seal\t4711\t12.50");
+  EXPECT_LE(textOf(table)->story()->paragraph(0).format->tabs.stops.back().position,
+            frameOfText(table)->width);
+  EXPECT_LE(frameOfText(table)->width, 112 * unitsPerMillimetre);
+}
+
 TEST_F(Writing, OtherProgramsGetTheFontAndTheBulletsOfAList) {
   writeIn(at(-60, 40), at(0, 0), "Take\rTurn");
   edited().SelectAll();
