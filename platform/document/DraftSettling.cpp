@@ -2,6 +2,7 @@
 // learn where everything lies.
 #include <algorithm>
 #include <map>
+#include <set>
 #include <span>
 #include <tuple>
 
@@ -202,6 +203,8 @@ class Draft::Changes {
   std::int32_t widestWrap_;
   std::vector<NodeId> emptyGroups_;
   std::vector<NodeId> rollovers_;
+  /// What has changed between its key frames, by the first of these.
+  std::set<NodeId> changed_;
   TimeLineEnds ends_;
   PageFinder pageBefore_;
   PageFinder pageNow_;
@@ -262,7 +265,8 @@ void Draft::Changes::findTies(const Node* before, const Node& after) {
   if (isKeyFrameBlend(now_, after)) {
     // Lines lead to other parts that fly at other times: they don't have all its key frames.
     const std::vector<NodeId> keyFrames = sequenceOf(now_, after);
-    for (const NodeId line : linesFlyingWith(now_, keyFrames)) {
+    const bool isFirst = changed_.insert(keyFrames.front()).second;
+    for (const NodeId line : isFirst ? linesFlyingWith(now_, keyFrames) : std::vector<NodeId>()) {
       if (std::ranges::count(keyFrames, line) > 0) continue;
       for (const NodeId blend : effectsOn(now_, *draft_.find(line)))
         if (isKeyFrameBlend(now_, *draft_.find(blend))) renew(blend);

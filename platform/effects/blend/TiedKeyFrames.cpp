@@ -194,6 +194,7 @@ void follow(Draft& draft, const std::vector<NodeId>& present, int begin) {
           std::ranges::count(blends, blend) == 0)
         blends.push_back(blend);
   }
+  int passed = 0;
   for (const auto& [frame, one] : wanted) {
     const auto known = std::ranges::find_if(present, [&](NodeId id) {
       return isTiedLike(draft.version(), draft.find(id)->details->links.to, one.ties);
@@ -202,8 +203,14 @@ void follow(Draft& draft, const std::vector<NodeId>& present, int begin) {
     if (id == noNode) {
       // One alone has nothing to fly to.
       if (wanted.size() < 2) break;
-      // The key frame, too, has come from the one before.
-      const Node& like = *draft.find(row.empty() ? *lead : row.back());
+      // The key frame, too, has come from the one before, also where that goes.
+      NodeId last = row.empty() ? *lead : row.back();
+      for (const NodeId other : present) {
+        const int start = timesOf(draft.version(), other).start;
+        const bool isWhole = tiesOf(*draft.find(other)) == tiesOf(*draft.find(*lead));
+        if (isWhole && passed < start && start <= frame) last = other;
+      }
+      const Node& like = *draft.find(last);
       const std::vector<Link> before = like.details->links.to;
       const std::map<int, Wanted> next = wantedFor(draft.version(), before);
       const auto here = next.find(frame);
@@ -212,6 +219,7 @@ void follow(Draft& draft, const std::vector<NodeId>& present, int begin) {
       tieTo(draft, id, before, ties);
     }
     row.push_back(id);
+    passed = frame;
   }
   // Where one object is left to which it is tied, it comes when that does.
   const bool comesInTime = std::ranges::equal(

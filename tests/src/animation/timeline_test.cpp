@@ -10,6 +10,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Shaping.h"
@@ -69,6 +70,20 @@ class Timeline : public WithShapes {
     test_input::move(frames(), end);
     test_input::release(frames(), end);
     program->settle();
+  }
+  /// From middle to middle.
+  document::NodeId connect(document::NodeId from, document::NodeId to) {
+    document::NodeId wire = document::noNode;
+    EXPECT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+      const auto middleOf = [&](document::NodeId part) {
+        return tools::End{rounded(draft.version().box(*draft.find(part)).centre()), part,
+                          document::snapIndex::centre};
+      };
+      wire = tools::addConnector(draft, middleOf(from), middleOf(to), false,
+                                 document::Spot::frontOf(draft.version().data().activeLayer));
+      return Result();
+    }));
+    return wire;
   }
   FrameSpan span(document::NodeId object) { return spanOf(drawing().version(), node(object)); }
   std::vector<int> keysOf(document::NodeId object) {
@@ -560,15 +575,7 @@ TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
 
 TEST_F(Timeline, AWireInAGroupThatFliesGoesOnLeadingToAPartOutside) {
   const document::NodeId lamp = draw(), plug = draw({0, 100 * mm});
-  document::NodeId wire = document::noNode;
-  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
-    constexpr int centre = document::snapIndex::centre;
-    wire = tools::addConnector(draft, {{20 * mm, 10 * mm}, lamp, centre},
-                               {{20 * mm, 110 * mm}, plug, centre}, false,
-                               document::Spot::frontOf(draft.version().data().activeLayer));
-    return Result();
-  }));
-  ASSERT_TRUE(LogGroup({drawing(), drawing().handles({plug, wire})}));
+  ASSERT_TRUE(LogGroup({drawing(), drawing().handles({plug, connect(lamp, plug)})}));
   drawing().SetActiveFrame(11);
   ASSERT_TRUE(program->command(cmd::insertKeyFrame));
   ASSERT_TRUE(LogDistortMove(drawing(), {100 * mm, 0}));
@@ -583,6 +590,19 @@ TEST_F(Timeline, AWireInAGroupThatFliesGoesOnLeadingToAPartOutside) {
              std::abs(box.width() - (each - 1) * 10 * mm) < 5;
     })) << each;
   }
+}
+
+TEST_F(Timeline, AWireThatLightsUpStaysLitWhenItsOtherDeviceGetsAKeyFrame) {
+  const document::NodeId lamp = draw(), plug = draw({0, 100 * mm}), wire = connect(lamp, plug);
+  const auto last = [&] { return sequenceOf(drawing().version(), node(wire)).back(); };
+  ASSERT_TRUE(LogKeyFrameInsert({drawing(), {drawing().handle(lamp)}}, 10));
+  drawing().SetActiveFrame(10);
+  select({last()});
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(red)));
+  ASSERT_TRUE(LogKeyFrameInsert({drawing(), {drawing().handle(plug)}}, 20));
+  EXPECT_EQ(span(last()).first, 20);
+  EXPECT_EQ(fillOf(last()), red);
 }
 
 TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {
