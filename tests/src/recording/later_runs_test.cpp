@@ -331,16 +331,19 @@ TEST_F(LaterRuns, DrawOnTheLayersThatTheyHaveMadeAndOnTheOneInUseThen) {
   EXPECT_EQ(made, 2);
 }
 
-TEST_F(LaterRuns, DoWithFlatPartsWhatWasDoneWithBodies) {
+TEST_F(LaterRuns, DoWithFlatPartsWhatWasDoneWithBodiesAndShadows) {
   const auto change = [&] {
     for (const UINT command : {cmd::copy, cmd::paste, cmd::nudgeUpFar, cmd::selectAllObjects,
                                cmd::groupObjects, cmd::mirrorLeftToRight})
       ASSERT_TRUE(program.command(command)) << command;
+    ASSERT_TRUE(LogSymbolCreate(drawing(), "Pump"));
   };
   draw(square(0, 0));
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = {10 * mm, 15 * mm}};
   ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  draw(square(30, 0));
+  ASSERT_TRUE(LogDropShadowSet(drawing(), Each<effects::Shadow>::alike({})));
   record();
   change();
   const std::string text = repeat();
