@@ -81,9 +81,12 @@ bool selectsAllObjects(UINT command, WVGDoc& document) {
 
 /// What "Select all" selects.
 EveryObject everythingIn(const WVGDoc& document) {
-  std::unordered_set<WNodeHandle> all;
+  Objects objects;
   for (const document::Node* const object : selection::objectsToSelect(document.version()))
-    all.insert(document.handle(*object));
+    objects.push_back(object->id);
+  std::unordered_set<WNodeHandle> all;
+  for (const document::NodeId id : withoutOwned(document.version(), std::move(objects)))
+    all.insert(document.handle(id));
   return std::make_shared<const std::unordered_set<WNodeHandle>>(std::move(all));
 }
 

@@ -25,18 +25,22 @@ bool isAll(const EveryObject& all, const document::DocumentKey* drawing, const O
                              [&](NodeId id) { return all->contains(WNodeHandle(drawing, id)); });
 }
 
-/// Macros take bodies along with their fronts themselves.
-Objects withoutBodies(const document::Version& version, Objects objects) {
-  const auto frontOf = [&](NodeId id) {
-    const Node& object = *version.find(id);
-    return document::isBody(object) ? document::controlsOf(object).front() : noNode;
-  };
-  const std::unordered_set<NodeId> all(objects.begin(), objects.end());
-  std::erase_if(objects, [&](NodeId id) { return all.contains(frontOf(id)); });
-  return objects;
+/// That alone whose body, contour or shadow this is.
+NodeId ownerOf(const Node& object) {
+  const bool isOwned =
+      document::isEffectGroup(object) && (object.pathType == document::PathType::extrude ||
+                                          object.pathType == document::PathType::contour ||
+                                          object.pathType == document::PathType::dropShadow);
+  return isOwned ? document::controlsOf(object).front() : noNode;
 }
 
 }  // namespace
+
+Objects withoutOwned(const document::Version& version, Objects objects) {
+  const std::unordered_set<NodeId> all(objects.begin(), objects.end());
+  std::erase_if(objects, [&](NodeId id) { return all.contains(ownerOf(*version.find(id))); });
+  return objects;
+}
 
 /// A single shape, or the text that stands for several.
 struct VBARecord::Item {
@@ -77,8 +81,7 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
   const auto substitute = [&](Objects members, std::string_view text) {
     std::erase_if(members, [&](NodeId id) {
       const Node* const member = places.contains(id) ? nullptr : version_->find(id);
-      return member && document::isBody(*member) &&
-             places.contains(document::controlsOf(*member).front());
+      return member && places.contains(ownerOf(*member));
     });
     if (members.empty() || members.size() > places.size()) return false;
     const auto anchor = places.find(members.front());
@@ -116,7 +119,7 @@ void VBARecord::nameEverything(const Objects& objects) {
     return node(id).pathType == document::PathType::guideline ||
            !isFree(*version_, node(id), document::toSelect - document::elsewhere);
   });
-  if (!isAll(everything_, drawing_, withoutBodies(*version_, all))) return;
+  if (!isAll(everything_, drawing_, withoutOwned(*version_, all))) return;
   const std::string path = GetPagePath(page->id);
   WriteLine(path, ".Shapes.All.CreateSelection");
   WriteLine(path, ".FindShapes(Type:=kvtGuidelineShape).RemoveFromSelection");
@@ -129,7 +132,7 @@ void VBARecord::nameEverything(const Objects& objects) {
 
 VBARecord::Named VBARecord::RecordSelectionChange(const Objects& all, unsigned how) {
   Need(all);
-  const Objects objects = withoutBodies(*version_, all);
+  const Objects objects = withoutOwned(*version_, all);
   nameEverything(objects);
   const bool isOrdered = how & ordered;
   const std::vector<Item> items = compressed(objects, isOrdered);

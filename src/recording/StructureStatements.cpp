@@ -198,7 +198,11 @@ void writeOrder(VBARecord& macro, const Done& done, const char* member) {
 
 void writeGroup(VBARecord& macro, const Done& done, const char*) {
   const NodeId group = done.as<IDrawGroupData>().group.GetStaticID();
-  const Named members = macro.RecordSelectionChange(done.objects);
+  // An object and its shadow are several only where both are selected.
+  const bool isAlone = withoutOwned(done.before, done.objects).size() == 1;
+  if (isAlone) macro.RecordSelection(done.objects);
+  const Named members =
+      isAlone ? Named{"ActiveSelection"} : macro.RecordSelectionChange(done.objects);
   const std::string name = macro.DeclareShapeVariable(group);
   macro.WriteLine("Set ", name, " = ", members.text, ".Group");
   if (members.isSelection())

@@ -113,7 +113,6 @@ const document::Node& symbolOf(const Done& done, const WNodeHandle& instance) {
 }  // namespace
 
 void writeSymbolCreation(VBARecord& macro, const Done& done, const char*) {
-  needPlainObjects(done);
   const WNodeHandle& instance = done.as<IDrawSymbolCreateData>().instance;
   const document::Node& symbol = symbolOf(done, instance);
   const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;

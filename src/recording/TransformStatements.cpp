@@ -175,10 +175,8 @@ void writeMove(VBARecord& macro, const Done& done, const char*) {
   move(data.offset);
 }
 
-void writePlace(VBARecord& macro, const Done& done, const char* text) {
+void writePlace(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawMoveData>();
-  // Places are those on the page.
-  if (planeInUse(done.before) != EDrawingPlane::flat) return writeMove(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   // Where they were meant to go: connectors to what stays there stay behind.
   const Point from = referencePoint(boxOf(done.before, done.objects), data.referencePoint);

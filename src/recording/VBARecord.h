@@ -24,6 +24,9 @@ using Objects = std::vector<document::NodeId>;
 /// What the user has selected by saying "all".
 using EveryObject = std::shared_ptr<const std::unordered_set<WNodeHandle>>;
 
+/// Macros take the bodies, contours and shadows of objects along with these themselves.
+Objects withoutOwned(const document::Version& version, Objects objects);
+
 /// In what a macro writes lengths and places of a drawing.
 struct Measure : com::Units {
   /// Its number in macros.

@@ -168,7 +168,7 @@ void moveTo(double value) {
   RealPoint way;
   way.*axis.part = value - *now;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    if (selectedGuide()) return LogDistortMove(document, rounded(way), makesCopy);
+    if (selectedGuide() || isRelative()) return LogDistortMove(document, rounded(way), makesCopy);
     return LogDistortMoveAbsolute(document, rounded(way), makesCopy,
                                   MapAnchorToReferencePoint(anchor()));
   });

@@ -209,6 +209,25 @@ TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
   EXPECT_NEAR(box.top, 20 * mm, 2);
 }
 
+TEST_F(LaterRuns, PlacesTypedInAProjectedDrawingArePlacesAndWaysAreWays) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  draw(square(0, 0));
+  const auto leftAfter = [&](double typed) {
+    record();
+    program.numberField(cmd::objectPosition).change(typed);
+    const std::string text = repeat();
+    const WNodeHandle other = draw(square(50, 30));
+    runAgain();
+    return std::pair(other.GetObjectBBox().left, text);
+  };
+  const auto [place, text] = leftAfter(100 * mm);
+  program.numberField(cmd::objectPosition).change(100 * mm);
+  EXPECT_NEAR(double(place), double(selected().front().GetObjectBBox().left), 5) << text;
+  ASSERT_TRUE(program.command(cmd::measureFromObjectCentre));
+  const auto [way, ofWay] = leftAfter(10 * mm);
+  EXPECT_NEAR(double(way), 60.0 * mm, 5) << ofWay;
+}
+
 TEST_F(LaterRuns, TypedAnglesAreThoseOfOtherObjectsToo) {
   const auto turnTo = [&](double degrees) {
     program.numberField(cmd::rotationAngle).change(degrees);
@@ -343,16 +362,19 @@ TEST_F(LaterRuns, DrawOnTheLayersThatTheyHaveMadeAndOnTheOneInUseThen) {
   EXPECT_EQ(made, 2);
 }
 
-TEST_F(LaterRuns, DoWithFlatPartsWhatWasDoneWithBodies) {
+TEST_F(LaterRuns, DoWithFlatPartsWhatWasDoneWithBodiesAndShadows) {
   const auto change = [&] {
     for (const UINT command : {cmd::copy, cmd::paste, cmd::nudgeUpFar, cmd::selectAllObjects,
                                cmd::groupObjects, cmd::mirrorLeftToRight})
       ASSERT_TRUE(program.command(command)) << command;
+    ASSERT_TRUE(LogSymbolCreate(drawing(), "Pump"));
   };
   draw(square(0, 0));
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = {10 * mm, 15 * mm}};
   ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  draw(square(30, 0));
+  ASSERT_TRUE(LogDropShadowSet(drawing(), Each<effects::Shadow>::alike({})));
   record();
   change();
   const std::string text = repeat();
