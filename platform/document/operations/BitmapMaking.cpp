@@ -145,9 +145,7 @@ static Result paintInPlace(Work& work, const IDrawConvertToBitmapData& data, int
     });
   }
   const NodeId beside = placeOfWhole(work.version(), work.stacked());
-  std::vector<NodeId> replaced = work.nodes;
-  std::iter_swap(replaced.begin(), std::ranges::find(replaced, beside));
-  setTimeLine(*details, timesOfAll(work.version(), replaced));
+  setTimeLine(*details, timesOfAll(work.version(), work.nodes, beside));
   Node bitmap;
   bitmap.treeNodeType = TreeNodeType::object;
   bitmap.pathType = PathType::bitmap;

@@ -236,10 +236,10 @@ Result create(Work& work) {
   Node frame;
   frame.pathType = PathType::curve;
   frame.details = std::make_shared<Details>();
-  const Node& beside = work.node(placeOfWhole(work.version(), objects));
-  const NodeId id = work.draft.add(std::move(frame), Spot::directlyInFrontOf(beside));
+  const NodeId beside = placeOfWhole(work.version(), objects);
+  const NodeId id = work.draft.add(std::move(frame), Spot::directlyInFrontOf(work.node(beside)));
   setFrame(work.draft, id, box);
-  setTimeLine(work.draft, id, timesOfAll(work.version(), objects));
+  setTimeLine(work.draft, id, timesOfAll(work.version(), objects, beside));
   work.draft.changeDetails(id, [](Details& details) {
     details.properties[shownStateProperty] = std::int64_t(MouseState::normal);
   });

@@ -224,7 +224,7 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   setProperties(work.draft, definition, {name, {}, secondsNow(), newSymbolId(), {}});
   takeWordsAlong(work.draft, objects);
   for (const NodeId object : objects) leavePage(work.draft, object);
-  const int first = timesOfAll(work.version(), objects).value_or(TimeLine()).start;
+  const int first = timesOfAll(work.version(), objects, objects.front()).value_or(TimeLine()).start;
   const bool liesInClone = std::ranges::any_of(objects, [&](NodeId id) {
     return masterOf(*work.version().parent(work.node(id))) != noNode;
   });

@@ -215,12 +215,13 @@ void takeTimesAlong(Draft& draft, NodeId node, NodeId around) {
   takeTiedLinesAlong(draft, lines, {node});
 }
 
-std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes) {
+std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes,
+                                   NodeId beside) {
   std::optional<TimeLine> all;
   for (const NodeId id : nodes) {
     const Node& node = *version.find(id);
     if (!hasOwnTimes(node)) continue;
-    const bool isBeside = node.parent == version.find(nodes.front())->parent;
+    const bool isBeside = node.parent == version.find(beside)->parent;
     const TimeLine its =
         isBeside ? timeLineOf(node).value_or(TimeLine()) : shownTimesOf(version, node);
     if (!all) all = its;

@@ -85,8 +85,9 @@ void settleLoops(Draft& draft, NodeId node);
 void showAround(Draft& draft, NodeId node, const FrameSpan& frames);
 /// To be called before a node leaves something that it lies in: it goes on being seen when it was.
 void takeTimesAlong(Draft& draft, NodeId node, NodeId around);
-/// Those of something that takes the place of the nodes, beside the first of them.
-std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes);
+/// Those of something that takes the place of the nodes, beside one of them.
+std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes,
+                                   NodeId beside);
 /// For nodes that were taken from a frame, here or in another animation. In the same frame they
 /// keep their times; in others, what had begun last there begins now, and the rest goes along.
 void beginAnew(Draft& draft, const std::vector<NodeId>& nodes, int frame);

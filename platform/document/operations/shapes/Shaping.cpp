@@ -319,9 +319,7 @@ void standFor(Draft& draft, NodeId node, NodeId made) {
 NodeId addWhole(Work& work, NodeId node, NodeId shape, NodeId place, Path path) {
   const NodeId whole = addLike(work.draft, shape, place, std::move(path));
   standFor(work.draft, node, whole);
-  std::vector<NodeId> parts = work.nodes;
-  std::iter_swap(parts.begin(), std::ranges::find(parts, place));
-  setTimeLine(work.draft, whole, timesOfAll(work.version(), parts));
+  setTimeLine(work.draft, whole, timesOfAll(work.version(), work.nodes, place));
   const auto hasOutline = [&](NodeId id) {
     return work.node(id).outline && !work.node(id).outline->isNone();
   };
