@@ -154,11 +154,14 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
       std::ranges::max_element(present, {}, [&](NodeId id) { return tiesOf(*draft.find(id)); });
   if (tiesOf(*draft.find(*lead)) == 0) return;
   std::map<int, Wanted> wanted = wantedFor(draft.version(), draft.find(*lead)->details->links.to);
-  // Whoever has let a callout go while its part stays doesn't want it back when that moves on.
   const int end = timesOf(draft.version(), present.back()).end;
-  const bool objectsStay = !wanted.empty() && wanted.rbegin()->second.seen.staysToEnd();
-  while (objectsStay && present.size() > 1 && wanted.size() > 2 && end < wanted.rbegin()->first)
-    wanted.erase(std::prev(wanted.end()));
+  if (present.size() > 1 && !wanted.empty() && wanted.rbegin()->second.seen.staysToEnd()) {
+    // Whoever has let a callout go while its part stays doesn't want it back, whatever way that
+    // takes now.
+    while (wanted.size() > 2 && end < wanted.rbegin()->first) wanted.erase(std::prev(wanted.end()));
+    auto& [frame, last] = *wanted.rbegin();
+    last.seen.end = std::min(last.seen.end, std::max(end, frame));
+  }
   if (present.size() == 1) {
     // What comes later than its object goes its own way.
     const bool isSeenInAll = std::ranges::all_of(wanted, [&](const auto& each) {
