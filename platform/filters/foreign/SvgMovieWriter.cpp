@@ -190,18 +190,22 @@ $SCRIPT</BODY>
 </HTML>)";
 
 // The picture tells the time. What is heard, and what a frame does, begins with that frame in every
-// round: a sound has a name, a stop is null, and what leads elsewhere is a time. The words about
-// sounds lie above the picture: below it, a page that shows this one would need bars to scroll.
+// round: a sound has a name, a stop is null, and what leads elsewhere is a time. Where it stops and
+// no button is seen, a click anywhere lets it go on. The words about sounds lie above the picture:
+// below it, a page that shows this one would need bars to scroll.
 constexpr const char* pageScript = R"(<P id="wanted" hidden
  style="position:fixed;left:0;bottom:0;margin:0;padding:4px;background:white">$CLICK</P>
 <SCRIPT>
 const picture = document.querySelector("svg"), wanted = document.getElementById("wanted");
 const starts = [$STARTS], buttons = {$BUTTONS}, length = $LENGTH, half = $HALF;
-const waitsAnywhere = Object.keys(buttons).length == 0;
 let last = -1;
+function waitsAnywhere() {
+  const all = Array.from(picture.querySelectorAll("[data-button]"));
+  return all.every(button => button.getClientRects().length == 0);
+}
 function rest(isResting) {
   isResting ? picture.pauseAnimations() : picture.unpauseAnimations();
-  picture.style.cursor = isResting && waitsAnywhere ? "pointer" : "";
+  picture.style.cursor = isResting && waitsAnywhere() ? "pointer" : "";
 }
 function show(start) {
   picture.setCurrentTime(start + half);
@@ -233,7 +237,7 @@ document.addEventListener("click", ({target}) => {
   wanted.hidden = true;
   const button = target.closest("[data-button]");
   if (button) buttons[button.dataset.button].forEach(act);
-  else if (waitsAnywhere && !target.closest("a")) rest(false);
+  else if (waitsAnywhere() && !target.closest("a")) rest(false);
 });
 follow();
 </SCRIPT>
