@@ -221,15 +221,17 @@ function act(deed) {
 function follow() {
   const now = picture.getCurrentTime() % length, before = last;
   last = now;
+  let acted = null;
   for (const [start, deed] of starts) {
     if (now < before ? start <= before && start > now : start <= before || start > now) continue;
+    if (acted !== null && acted != start) break;
     if (typeof deed == "string") {
       document.getElementById(deed).cloneNode().play().catch(() => { wanted.hidden = false; });
       continue;
     }
-    if (deed === null) show(start);
+    if (deed === null && acted === null) show(start);
     act(deed);
-    break;
+    acted = start;
   }
   requestAnimationFrame(follow);
 }
