@@ -198,14 +198,24 @@ std::vector<NodeId> linesFlyingWith(const Version& version, const std::vector<No
   return lines;
 }
 
+/// Whether the user lets a line go before its objects do.
+static bool isLetGo(const Version& version, NodeId id) {
+  const Node* const line = version.find(id);
+  const auto endOf = [](const Node& node) { return timeLineOf(node).value_or(TimeLine()).end; };
+  return line && std::ranges::none_of(line->details->links.to, [&](const Link& tie) {
+           const Node* const around = keyFrameAround(version, tie.node);
+           return around && endOf(*around) <= endOf(*line);
+         });
+}
+
 void takeTiedLinesAlong(Draft& draft, const std::vector<NodeId>& lines,
                         const std::vector<NodeId>& nodes) {
   const Version version = draft.version();
   for (const NodeId id : lines) {
     const Node& line = *version.find(id);
     TimeLine seen = timeLineOf(line).value_or(TimeLine());
-    // The user may let it go before its objects do.
     bool isFirst = std::ranges::count(nodes, id) == 0;
+    int end = isFirst && !isLetGo(draft.before(), id) ? TimeLine().end : seen.end;
     if (!isFirst) seen.start = 1;
     for (const Link& tie : line.details->links.to) {
       const Node* const around = keyFrameAround(version, tie.node);
@@ -213,7 +223,8 @@ void takeTiedLinesAlong(Draft& draft, const std::vector<NodeId>& lines,
       const TimeLine its = timeLineOf(*around).value_or(TimeLine());
       if (isFirst) seen.loop = its.loop;
       seen.start = isFirst ? its.start : std::max(seen.start, its.start);
-      seen.end = std::max(seen.start, isFirst ? its.end : std::min(seen.end, its.end));
+      end = std::min(end, its.end);
+      seen.end = std::max(seen.start, end);
       isFirst = false;
     }
     setTimeLine(draft, id, seen);

@@ -175,11 +175,14 @@ void follow(Draft& draft, const std::vector<NodeId>& present, int begin) {
   std::map<int, Wanted> wanted = wantedFor(draft.version(), draft.find(*lead)->details->links.to);
   if (const auto next = wanted.upper_bound(begin); next != wanted.begin())
     wanted.erase(wanted.begin(), std::prev(next));
-  // Whoever has let a callout go while its part stays doesn't want it back when that moves on.
   const int end = timesOf(draft.version(), present.back()).end;
-  const bool objectsStay = !wanted.empty() && wanted.rbegin()->second.seen.staysToEnd();
-  while (objectsStay && present.size() > 1 && wanted.size() > 2 && end < wanted.rbegin()->first)
-    wanted.erase(std::prev(wanted.end()));
+  if (present.size() > 1 && !wanted.empty() && wanted.rbegin()->second.seen.staysToEnd()) {
+    // Whoever has let a callout go while its part stays doesn't want it back, whatever way that
+    // takes now.
+    while (wanted.size() > 2 && end < wanted.rbegin()->first) wanted.erase(std::prev(wanted.end()));
+    auto& [frame, last] = *wanted.rbegin();
+    last.seen.end = std::min(last.seen.end, std::max(end, frame));
+  }
   if (present.size() == 1) {
     // What goes earlier than its object goes its own way.
     if (wanted.empty() || end < wanted.rbegin()->first) return;

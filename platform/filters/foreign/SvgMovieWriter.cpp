@@ -190,8 +190,9 @@ $SCRIPT</BODY>
 </HTML>)";
 
 // The picture tells the time. What is heard, and what a frame does, begins with that frame in every
-// round: a sound has a name, a stop is null, and what leads elsewhere is a time. The words about
-// sounds lie above the picture: below it, a page that shows this one would need bars to scroll.
+// round: a sound has a name, a stop is null, and what leads elsewhere is a time. Where it stops and
+// no button is seen, a click anywhere lets it go on. The words about sounds lie above the picture:
+// below it, a page that shows this one would need bars to scroll.
 constexpr const char* pageScript = R"(<P id="wanted" hidden
  style="position:fixed;left:0;bottom:0;margin:0;padding:4px;background:white">$CLICK</P>
 <SCRIPT>
@@ -218,15 +219,17 @@ function act(deed) {
 function follow() {
   const now = picture.getCurrentTime() % length, before = last;
   last = now;
+  let acted = null;
   for (const [start, deed] of starts) {
     if (now < before ? start <= before && start > now : start <= before || start > now) continue;
+    if (acted !== null && acted != start) break;
     if (typeof deed == "string") {
       document.getElementById(deed).cloneNode().play().catch(() => { wanted.hidden = false; });
       continue;
     }
-    if (deed === null) show(start);
+    if (deed === null && acted === null) show(start);
     act(deed);
-    break;
+    acted = start;
   }
   requestAnimationFrame(follow);
 }

@@ -120,12 +120,15 @@ bool edit(const TextEditingRequest& request) {
   return program->EditTextInDialog(request.text, request.begun ? Age::fresh : Age::old);
 }
 
-/// The text that stands in a shape, and may be changed.
-WNodeHandle textFilling(const CZozivorDoc& document, const document::Node& shape) {
+/// The text that fills a shape, or runs along a line, and may be changed.
+WNodeHandle textOn(const CZozivorDoc& document, const document::Node& shape, bool fillsIt) {
   const document::Version& version = document.version();
-  for (const document::Node* each : version.drawn(*version.pageOf(shape), version.box(shape))) {
-    if (document::shapeFilledBy(*each) == shape.id && isFree(version, *each, document::toChange))
-      return document.handle(*each);
+  if (!shape.details) return {};
+  for (const document::NodeId id : shape.details->links.followers) {
+    const document::Node& each = *version.find(id);
+    const document::NodeId under = fillsIt ? document::shapeFilledBy(each) : lineUnder(each);
+    if (under == shape.id && isFree(version, each, document::toSelect))
+      return document.handle(each);
   }
   return {};
 }
@@ -341,11 +344,14 @@ class TextTool : public ToolboxTool {
     const CZozivorDoc& document = *view.GetDocument();
     const document::Node* const only = onlySelected(document);
     const TextTarget own = only ? textTargetIn(document, *only) : TextTarget();
-    if (only && !own.shape && canCarryText(*only) && geometry::hasOpenSubpath(*only->path))
-      return writeAlong(view, document.handle(*only), {});
+    const bool isLine =
+        only && !own.shape && canCarryText(*only) && geometry::hasOpenSubpath(*only->path);
     const Point place = only ? rounded(document.version().box(*only).centre()) : placeInSight(view);
-    if (const WNodeHandle text = own.shape ? textFilling(document, *only) : textAt(view, place)) {
+    if (const WNodeHandle text =
+            own.shape || isLine ? textOn(document, *only, !isLine) : textAt(view, place)) {
       edit(view, {text});
+    } else if (isLine) {
+      writeAlong(view, document.handle(*only), {});
     } else {
       writeOn(view, own.shape ? own : textTargetAt(view, place, true), place);
     }

@@ -86,6 +86,18 @@ class Timeline : public WithShapes {
     return wire;
   }
   FrameSpan span(document::NodeId object) { return spanOf(drawing().version(), node(object)); }
+  document::NodeId calloutOn(document::NodeId part) {
+    document::NodeId callout = document::noNode;
+    EXPECT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+      document::DimensionRecipe recipe;
+      recipe.kind = document::DimensionRecipe::Kind::leader;
+      recipe.vertex = recipe.text = {0, 60 * mm};
+      callout = tools::addDimension(draft, recipe, "1", {{document::LinkRole::start, part}},
+                                    document::Spot::frontOf(draft.version().data().activeLayer));
+      return Result();
+    }));
+    return callout;
+  }
   std::vector<int> keysOf(document::NodeId object) {
     std::vector<int> keys;
     for (const auto id : sequenceOf(drawing().version(), node(object)))
@@ -464,16 +476,7 @@ TEST_F(Timeline, KeepsCalloutsOnBodiesThatFlyAndChange) {
 }
 
 TEST_F(Timeline, ACalloutThatWasLetGoStaysAwayWhenItsPartMovesOn) {
-  const document::NodeId part = draw();
-  document::NodeId callout = document::noNode;
-  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
-    document::DimensionRecipe recipe;
-    recipe.kind = document::DimensionRecipe::Kind::leader;
-    recipe.vertex = recipe.text = {0, 60 * mm};
-    callout = tools::addDimension(draft, recipe, "1", {{document::LinkRole::start, part}},
-                                  document::Spot::frontOf(draft.version().data().activeLayer));
-    return Result();
-  }));
+  const document::NodeId part = draw(), callout = calloutOn(part);
   for (const int frame : {12, 36}) {
     drawing().SetActiveFrame(frame);
     select({part});
@@ -535,6 +538,26 @@ TEST_F(Timeline, ACalloutOfALaterStepIsSeenFromThereAndGoesAlong) {
   }
   const document::NodeId last = sequenceOf(drawing().version(), node(part)).back();
   EXPECT_EQ(effects::linesTiedTo(drawing().version(), {last}).size(), 2u);
+}
+
+TEST_F(Timeline, ACalloutThatWasLetGoStaysAwayWhenItsPartTakesAnotherWayOrSpeed) {
+  const document::NodeId part = draw(), callout = calloutOn(part);
+  const auto insertAt = [&](int frame) {
+    drawing().SetActiveFrame(frame);
+    select({part});
+    EXPECT_TRUE(program->command(cmd::insertKeyFrame));
+  };
+  const auto lastOf = [&](document::NodeId object) {
+    return sequenceOf(drawing().version(), node(object)).back();
+  };
+  insertAt(12);
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(lastOf(callout)), {.start = 12, .end = 14}));
+  insertAt(6);
+  EXPECT_EQ(keysOf(callout), (std::vector{1, 6, 12}));
+  EXPECT_EQ(timeLineOf(node(lastOf(callout)))->end, 14);
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(lastOf(part)), {.start = 18}));
+  EXPECT_EQ(keysOf(callout), (std::vector{1, 6, 18}));
+  EXPECT_EQ(timeLineOf(node(lastOf(callout)))->end, 18);
 }
 
 TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {

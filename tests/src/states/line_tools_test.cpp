@@ -979,6 +979,23 @@ TEST_F(LineTools, WordsCanBeReadOnALineThatWasDrawnToTheLeft) {
   }
 }
 
+TEST_F(LineTools, AKeyGoesOnWithTheWordsThatALineHas) {
+  for (const UINT tool : {cmd::freehandTool, cmd::connectorTool}) {
+    const WNodeHandle line = drawn({{tool, at(0, 40), at(60, 40)}}).front();
+    std::vector<std::size_t> objects;
+    for (const char* words : {"Pump", " 2"}) {
+      selection::choose(program.document(), {line});
+      ASSERT_TRUE(program.command(cmd::textTool));
+      hand.key(VK_RETURN, {.control = true});
+      test_input::type(program.view(), words);
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      objects.push_back(hand.objects().size());
+    }
+    EXPECT_EQ(objects[0], objects[1]) << "not over them";
+    EXPECT_EQ(hand.objects().back()->details->story->paragraph(0).length(), 6);
+  }
+}
+
 /// Where they begin it leads upwards, and a little to the right.
 TEST_F(LineTools, WordsOverAnArcThatWasDrawnFromItsRightEndCanBeRead) {
   std::vector<geometry::Segment> arcs;
