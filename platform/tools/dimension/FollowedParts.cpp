@@ -251,7 +251,7 @@ void holdOnTurned(Draft& draft, NodeId id) {
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)
-    if (tie.point <= centre && tie.point > firstMidpoint) tie = {tie.role, tie.node};
+    if (tie.point <= centre && tie.point > firstMidpoint) tie.point = none;
   draft.link(id, std::move(ties));
 }
 

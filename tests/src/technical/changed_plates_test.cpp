@@ -16,6 +16,7 @@
 #include "effects/shadow/Shadow.h"
 #include "geometry/Segment.h"
 #include "geometry/Shapes.h"
+#include "harness/Unlogged.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/PlaneTransforms.h"
 #include "names/commands.h"
@@ -936,4 +937,48 @@ TEST_F(Technical, AContourRunsAsFarAroundAPlateOnItsPlaneAsIsTypedAlsoOnceThatIs
         EXPECT_NEAR(length(place.segment().at(t) - RealPoint(at(30, 20))) / mm, 25, 0.05) << turns;
     ASSERT_TRUE(turnOnFloor(program.document().handle(program.document().selection().first()), 70));
   }
+}
+
+TEST_F(Technical, ALengthToTheBoxAroundATiltedPlateStaysWhenBothPlatesAreTurned) {
+  using document::LinkRole;
+  WVGDoc& document = program.document();
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const document::MeasuringGround floor(profile.GetPlaneXZ());
+  std::array<document::NodeId, 2> plates{};
+  for (const int i : {0, 1}) {
+    const WNodeHandle plate =
+        filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}),
+               then(Matrix::translation(i * 60 * mm, 0), profile.matrixOf(EDrawingPlane::xz)));
+    plates[std::size_t(i)] = plate.GetStaticID();
+  }
+  const std::vector<document::Link> ties{
+      {LinkRole::start, plates[0], 2},
+      {LinkRole::end, plates[1], document::snapIndex::firstCorner}};
+  document::DimensionRecipe recipe;
+  recipe.kind = document::DimensionRecipe::Kind::horizontal;
+  recipe.plane = profile.matrixOf(EDrawingPlane::xy);
+  const auto placeOf = [&](const document::Link& tie) {
+    return rounded(*objectPoint(document.version(), *document.version().find(tie.node), tie.point));
+  };
+  recipe.start = placeOf(ties[0]);
+  recipe.end = placeOf(ties[1]);
+  recipe.text = {recipe.end.x, recipe.end.y + 30 * mm};
+  document::NodeId length = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    length = tools::addDimension(draft, recipe, "1", ties,
+                                 document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(length));
+  };
+  const auto turn = [&](const std::vector<document::NodeId>& parts) {
+    ASSERT_TRUE(LogDistortProjectedRotate({document, document.handles(parts)}, floor,
+                                          30 * angleUnitsPerDegree, {}));
+  };
+  for (const document::NodeId plate : {plates[1], plates[0]}) turn({plate});
+  const std::string tilted = figure();
+  turn({plates[0], plates[1]});
+  EXPECT_EQ(figure(), tilted);
 }
