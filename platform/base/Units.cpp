@@ -116,7 +116,7 @@ std::string withoutJoints(const std::string& text) {
 /// In many countries a blank parts thousands, "12 500", and tables write it as a narrow one. What
 /// stands before a fraction is a number of its own.
 std::string withoutGroupBlanks(const std::string& text) {
-  const auto isSign = [](char c) { return c == ' ' || c < 0; };
+  const auto isSign = [](char c) { return c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
   if (std::ranges::none_of(text, isSign)) return text;
   static const QRegularExpression blank(
       "(?<=(?<![0-9.,])[0-9]|(?<![0-9.,])[0-9]{2}|(?<![0-9.,])[0-9]{3})"

@@ -412,8 +412,7 @@ std::optional<Matrix> planeAlongAxis(const Version& version, Point way) {
   return profile.matrixOf(leadsUp ? EDrawingPlane::xy : EDrawingPlane::xz);
 }
 
-/// Whether copies would cover their originals, though these stand in front of them. Bodies tell
-/// more exactly what covers them.
+/// Whether copies would cover their originals, though these stand in front of them.
 bool comeBehind(const Work& work, const IDrawMoveData& data) {
   const Version& version = work.version();
   const auto inUse = planeInUse(version);

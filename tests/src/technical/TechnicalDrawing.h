@@ -254,8 +254,12 @@ class Technical : public testing::Test {
   std::string measured(UINT tool, const Matrix& plane, std::initializer_list<Point> places) {
     EXPECT_TRUE(program.command(tool));
     for (const Point place : places) hand.click(plane.map(place));
+    return figureOf(program.document().selection().first());
+  }
+  /// What a dimension says.
+  std::string figureOf(document::NodeId dimension) const {
     const document::Version& version = program.document().version();
-    return tools::wordsOf(version, *version.find(program.document().selection().first()));
+    return tools::wordsOf(version, *version.find(dimension));
   }
 
   mutable RunningProgram program;

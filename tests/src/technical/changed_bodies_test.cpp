@@ -253,8 +253,7 @@ TEST_F(Technical, ClonesOfABoxKeepTheirTrueHeightWhenTheyAreScaledTogetherWithIt
   const document::MeasuringGround ground(document.version().data().drawingProfile,
                                          EDrawingPlane::xz);
   ASSERT_TRUE(technical::scaleExactly(document, ground, 0.5, 0.5, 0, 0));
-  for (const document::NodeId height : heights)
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "10");
+  for (const document::NodeId height : heights) EXPECT_EQ(figureOf(height), "10");
 }
 
 TEST_F(Technical, ARackWithShelvesIsFlippedOnTheSpotAlsoIfItsPostsWereDrawnByTheirTops) {
@@ -618,7 +617,7 @@ TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) 
   const NumberField size = program.numberField(cmd::objectSize);
   const double whole = *size.value();
   for (const double wanted : {0.7 * whole, whole}) size.change(wanted);
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "60");
+  EXPECT_EQ(figureOf(width), "60");
 }
 
 TEST_F(Technical, AMirroredCupboardComesBackWholeAlsoWhenItIsClearedInTheProjectionFromTheLeft) {
@@ -1190,7 +1189,7 @@ TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrow
   for (const int width : {24, 43}) {
     tools::selectOnly(document, {plate.GetStaticID()});
     program.numberField(cmd::objectSize).change(width * mm);
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20") << width;
+    EXPECT_EQ(figureOf(height), "20") << width;
   }
 }
 
@@ -1263,7 +1262,7 @@ TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAs
   };
   widen(foot, 50);
   pullUp(up(35));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "35");
+  EXPECT_EQ(figureOf(height), "35");
   widen(clone, 60);
   EXPECT_EQ(heightOf(clone), up(35));
   // As much longer as it is wider, it could also have been scaled.
@@ -1331,8 +1330,7 @@ TEST_F(Technical, WhatMeasuresABlockInAClonedGroupFollowsThatWhenItIsChangedTher
   program.numberField(cmd::objectSize).change(60 * mm);
   pullUp(up(35));
   std::vector<std::string> figures;
-  for (const document::NodeId id : dimensions)
-    figures.push_back(tools::wordsOf(document.version(), *document.version().find(id)));
+  for (const document::NodeId id : dimensions) figures.push_back(figureOf(id));
   EXPECT_THAT(figures, testing::UnorderedElementsAre("60", "35"));
 }
 
@@ -1410,7 +1408,7 @@ TEST_F(Technical, AMeasuredBlockOfASymbolIsAsDeepAndAsWideAsBeforeWhenThatWasEdi
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
   EXPECT_EQ(other.GetObjectBBox(), before);
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "80");
+  EXPECT_EQ(figureOf(width), "80");
 }
 
 TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
@@ -2037,8 +2035,7 @@ TEST_F(Technical, TheFarCornerOfABedheadIsMeasuredWhereItWasOnceItIsCutAndAllGet
     change(cmd::objectSize, 70);
     change(cmd::extrusionDepth, 5);
     std::vector<std::string> figures;
-    for (const document::NodeId each : distances)
-      figures.push_back(tools::wordsOf(document.version(), *document.version().find(each)));
+    for (const document::NodeId each : distances) figures.push_back(figureOf(each));
     EXPECT_THAT(figures, testing::ElementsAre("65", "75"));
     while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
   }

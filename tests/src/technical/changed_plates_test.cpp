@@ -970,15 +970,12 @@ TEST_F(Technical, ALengthToTheBoxAroundATiltedPlateStaysWhenBothPlatesAreTurned)
                                  document::Spot::frontOf(draft.version().data().activeLayer));
     return Result();
   }));
-  const auto figure = [&] {
-    return tools::wordsOf(document.version(), *document.version().find(length));
-  };
   const auto turn = [&](const std::vector<document::NodeId>& parts) {
     ASSERT_TRUE(LogDistortProjectedRotate({document, document.handles(parts)}, floor,
                                           30 * angleUnitsPerDegree, {}));
   };
   for (const document::NodeId plate : {plates[1], plates[0]}) turn({plate});
-  const std::string tilted = figure();
+  const std::string tilted = figureOf(length);
   turn({plates[0], plates[1]});
-  EXPECT_EQ(figure(), tilted);
+  EXPECT_EQ(figureOf(length), tilted);
 }

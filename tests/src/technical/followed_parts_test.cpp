@@ -86,7 +86,7 @@ TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLi
     for (const auto& lifted : {std::vector{box}, std::vector{desk, lamp}}) {
       ASSERT_TRUE(
           LogDistortMove({document, document.handles(lifted)}, inSpace(0, 0, 12), false, front));
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)), figure);
+      EXPECT_EQ(figureOf(dimension), figure);
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
@@ -108,7 +108,7 @@ TEST_F(Technical, ADistanceOverTheGroundStaysWhenABlockGetsRoundCornersAndIsLift
   const document::Subject it(document, {document.handle(bench)});
   ASSERT_TRUE(LogFillet(it, 2 * mm));
   ASSERT_TRUE(LogDistortMove(it, inSpace(0, 0, 30)));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "63.25");
+  EXPECT_EQ(figureOf(distance), "63.25");
 }
 
 /// Their rims are clicked where these have no points.
@@ -129,7 +129,7 @@ TEST_F(Technical, BoresInTwoTopsStayAsFarApartFromRimToRimWhenAPlateIsLifted) {
   const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
   for (const document::Nodes& lifted : {higher, lower}) {
     ASSERT_TRUE(LogDistortMove({document, lifted}, inSpace(0, 0, 25), false, front));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+    EXPECT_EQ(figureOf(gap), "50");
   }
 }
 
@@ -146,19 +146,16 @@ TEST_F(Technical, AHeightOfNothingStaysThatWhenAllIsMirroredAndTurned) {
                        {inSpace(0, 0, 20), inSpace(80, 20, 30), inSpace(120, 0, 25)}),
               "10");
     const document::NodeId height = document.selection().first();
-    const auto figure = [&] {
-      return tools::wordsOf(document.version(), *document.version().find(height));
-    };
     tools::selectOnly(document, {lower});
     pullUp(inSpace(0, 0, 30));
-    EXPECT_EQ(figure(), "0");
+    EXPECT_EQ(figureOf(height), "0");
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-    EXPECT_EQ(figure(), "0");
+    EXPECT_EQ(figureOf(height), "0");
     const document::DimensionRecipe& there = *tools::dimensionOf(*document.version().find(height));
     EXPECT_LT(there.text.x, std::min(there.start.x, there.end.x)) << "its words are mirrored, too";
     program.numberField(cmd::rotationAngle).change(90);
-    EXPECT_EQ(figure(), "0");
+    EXPECT_EQ(figureOf(height), "0");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -181,7 +178,7 @@ TEST_F(Technical, APostThatWasMeasuredFromEdgeToEdgeIsAsHighAsTypedAlsoOnceItWas
     tools::selectOnly(document, {post});
     program.settle();
     program.numberField(cmd::extrusionDepth).change(70 * mm);
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "70");
+    EXPECT_EQ(figureOf(height), "70");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -204,7 +201,7 @@ TEST_F(Technical, ACupboardThatWasMeasuredAmidItsEdgeIsAsDeepAsTypedAlsoOnceItWa
     tools::selectOnly(document, {cupboard});
     program.settle();
     program.numberField(cmd::objectSize, 1).change(26 * mm);
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(depth)), "26");
+    EXPECT_EQ(figureOf(depth), "26");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -226,8 +223,7 @@ TEST_F(Technical, APlateIsAsThickAsBeforeWhenItIsTurnedAskewAndAsTypedThen) {
       sizes.push_back(document.selection().first());
     }
     const auto areAll = [&](const std::string& figure) {
-      for (const document::NodeId each : sizes)
-        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(each)), figure);
+      for (const document::NodeId each : sizes) EXPECT_EQ(figureOf(each), figure);
     };
     ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
     program.numberField(cmd::rotationAngle).change(290);
@@ -255,7 +251,7 @@ TEST_F(Technical, AHeightFromAmidTheEdgeOfADeckStaysWhenARunnerBelowGetsHigher) 
   tools::selectOnly(document, {runner});
   program.settle();
   program.numberField(cmd::extrusionDepth).change(18 * mm);
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
+  EXPECT_EQ(figureOf(height), "39");
 }
 
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
@@ -265,9 +261,6 @@ TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulle
   const auto height = [&](UINT plane, Point from, Point to) {
     EXPECT_TRUE(program.command(plane));
     return measured(cmd::verticalDimensionTool, {}, {from, to, inSpace(90, 0, 50)});
-  };
-  const auto figureOf = [&](document::NodeId dimension) {
-    return tools::wordsOf(document.version(), *document.version().find(dimension));
   };
   (void)blockByFront({}, at(60, 100), 40);
   const WNodeHandle fan = document.handle(blockByFront({20, -10, 70}, at(40, 10), 10));
@@ -303,16 +296,13 @@ TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, floor, {at(30, 0), at(60, 0), at(45, -12)}),
             "30");
   const document::NodeId gap = document.selection().first();
-  const auto figure = [&] {
-    return tools::wordsOf(document.version(), *document.version().find(gap));
-  };
   // The corner that was measured lies behind it then.
   ASSERT_TRUE(turnOnFloor(other, 180));
-  ASSERT_EQ(figure(), "60");
+  ASSERT_EQ(figureOf(gap), "60");
   ASSERT_TRUE(LogInsetraStartEdit(document, machine));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   program.numberField(cmd::objectSize).change(44 * mm);
-  EXPECT_EQ(figure(), "67");
+  EXPECT_EQ(figureOf(gap), "67");
   EXPECT_TRUE(LogObjectDelete(document));
 }
 
@@ -329,15 +319,12 @@ TEST_F(Technical, ADimensionThatIsCutAndPastedFollowsItsBlockAgainWhicheverPlane
     ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::cut));
     ASSERT_TRUE(program.command(plane) && program.command(cmd::paste));
     const document::NodeId width = document.selection().first();
-    const auto figure = [&] {
-      return tools::wordsOf(document.version(), *document.version().find(width));
-    };
-    EXPECT_EQ(figure(), "60");
+    EXPECT_EQ(figureOf(width), "60");
     ASSERT_TRUE(program.command(cmd::planeXZ));
     tools::selectOnly(document, {part});
     program.settle();
     program.numberField(cmd::objectSize).change(90 * mm);
-    EXPECT_EQ(figure(), "90");
+    EXPECT_EQ(figureOf(width), "90");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -445,7 +432,7 @@ TEST_F(Technical, ADimensionHeldByACloneStaysWhenOnlyTheOriginalGetsWider) {
   const auto widen = [&](const WNodeHandle& shape, int width) {
     tools::selectOnly(document, {shape.GetStaticID()});
     program.numberField(cmd::objectSize).change(width * mm);
-    return tools::wordsOf(document.version(), *document.version().find(gap));
+    return figureOf(gap);
   };
   const std::string figure = widen(clone, 30);
   ASSERT_EQ(document.version().find(gap)->details->links.to.front().node, clone.GetStaticID());
@@ -637,7 +624,7 @@ TEST_F(Technical, TheAngleOfALeverIsTrueWhereverItsFirstLegEnds) {
       for (const Point way : {inSpace(7, 0, 0), inSpace(0, 0, 15)}) {
         tools::selectOnly(document, {lever});
         ASSERT_TRUE(LogDistortMove(document, way));
-        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), words);
+        EXPECT_EQ(figureOf(angle), words);
         ASSERT_TRUE(program.command(cmd::undo));
       }
       ASSERT_TRUE(LogObjectDelete({document, {document.handle(angle)}}));
@@ -671,7 +658,7 @@ TEST_F(Technical, TheAngleBetweenHolesStaysWhenTheShaftInTheirMiddleIsPulledOut)
                                            {hole, inSpace(0, 0, 30), "50.86°"}}) {
       tools::selectOnly(document, {part});
       ASSERT_TRUE(LogDistortMove(document, way));
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), after);
+      EXPECT_EQ(figureOf(angle), after);
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
@@ -693,7 +680,7 @@ TEST_F(Technical, AGapStaysAsWideWhenAPartIsLiftedInAnotherProjectionThanItWasDr
   for (const char* name : {"Dimetric", "Cabinet"}) {
     use(name);
     ASSERT_TRUE(program.command(cmd::nudgeUpFar));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "20") << name;
+    EXPECT_EQ(figureOf(gap), "20") << name;
   }
 }
 
@@ -714,7 +701,7 @@ TEST_F(Technical, ALiftedLoadIsAsFarAwayAlsoWhereItsPlaceOnTheBaseIsSeenInLineWi
   tools::selectOnly(document, {load});
   const auto up = technical::along(document, EDrawingPlane::xz, technical::MoveAxis::y);
   ASSERT_TRUE(technical::moveExactly(document, inSpace(0, 0, 20), 0, up.plane));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "80");
+  EXPECT_EQ(figureOf(gap), "80");
 }
 
 TEST_F(Technical, ALoadIsAsHighAsBeforeWhenItWasLiftedALittleAndLetDownAgain) {
@@ -733,7 +720,7 @@ TEST_F(Technical, ALoadIsAsHighAsBeforeWhenItWasLiftedALittleAndLetDownAgain) {
   const auto up = technical::along(document, EDrawingPlane::xy, technical::MoveAxis::y);
   for (const auto& [way, figure] : {std::pair(5, "90"), {-5, "85"}}) {
     ASSERT_TRUE(technical::moveExactly(document, inSpace(0, 0, way), 0, up.plane));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), figure);
+    EXPECT_EQ(figureOf(height), figure);
   }
 }
 
@@ -751,7 +738,7 @@ TEST_F(Technical, ADistanceIsTrueWhenAPartIsMovedInSmallStepsTogetherWithTheFigu
   const auto right = technical::along(document, EDrawingPlane::xz, technical::MoveAxis::x);
   for (const char* const figure : {"30.05", "30.1", "30.15"}) {
     ASSERT_TRUE(technical::moveExactly(document, rounded(right.unit * 0.05 * mm), 0, right.plane));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), figure);
+    EXPECT_EQ(figureOf(gap), figure);
   }
 }
 
@@ -860,7 +847,7 @@ TEST_F(Technical, ABodyDraggedAsFarAcrossAsUpWhileDrawingFlatIsntPushedBackInCab
   ASSERT_TRUE(program.command(cmd::pickTool));
   tools::selectOnly(document, {moved});
   hand.drag(at(54, 7), at(64, 17));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "40");
+  EXPECT_EQ(figureOf(gap), "40");
 }
 
 TEST_F(Technical, ABodyDrawnByItsFootIsPushedBackInCabinetProjectionAlsoWhileDrawingFlat) {
@@ -878,7 +865,7 @@ TEST_F(Technical, ABodyDrawnByItsFootIsPushedBackInCabinetProjectionAlsoWhileDra
   ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::pickTool));
   tools::selectOnly(document, {moved});
   hand.drag(inSpace(63, 4, 15), inSpace(63, 14, 15));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "30");
+  EXPECT_EQ(figureOf(gap), "30");
 }
 
 TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
@@ -1185,7 +1172,7 @@ TEST_F(Technical, AMachineIsAsFarFromTheNextOneAlongTheFrontWhenItIsTurnedOnTheF
   const document::NodeId gap = document.selection().first();
   ASSERT_TRUE(turnOnFloor(next, 90));
   // The corner that was measured stands at the right now.
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "45");
+  EXPECT_EQ(figureOf(gap), "45");
 }
 
 TEST_F(Technical, CopiesOfABlockThatAreTurnedOnTheGroundAreAsHighAsThat) {
@@ -1441,9 +1428,7 @@ TEST_F(Technical, WhatMeasuresTheTopOfABodyStaysBesideItWhenThatIsTurnedOrMirror
     for (const Point place : each.places) hand.click(top.map(place));
     ASSERT_TRUE(program.command(cmd::pickTool));
     const document::NodeId id = document.selection().first();
-    const auto words = [&] {
-      return tools::wordsOf(document.version(), *document.version().find(id));
-    };
+    const auto words = [&] { return figureOf(id); };
     const auto beside = [&] {
       const document::DimensionRecipe& now = *tools::dimensionOf(*document.version().find(id));
       return length(ground.inverted().mapVector(RealPoint(now.text) - now.start)) / mm;
@@ -1556,7 +1541,7 @@ TEST_F(Technical, BoltsStayAsFarApartOnTheirTopsOnceHiddenPartsAreTrimmed) {
   ASSERT_TRUE(program.command(cmd::pickTool));
   tools::selectOnly(document, parts);
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "60");
+  EXPECT_EQ(figureOf(distance), "60");
 }
 
 TEST_F(Technical, ADistanceFollowsItsBlocksAlsoOnceHiddenPartsAreTrimmed) {
@@ -2160,17 +2145,14 @@ TEST_F(Technical, ABoreStaysAsFarFromTheEdgeOfTheBaseWhenItsBossGetsHigher) {
                      {inSpace(0, 0, 12), inSpace(40, 30, 17), inSpace(40, -20, 12)}),
             "50");
   const document::NodeId distance = document.selection().first();
-  const auto figure = [&] {
-    return tools::wordsOf(document.version(), *document.version().find(distance));
-  };
   const effects::Extrusion higher{.type = effects::Extrusion::Type::parallelFront,
                                   .point = inSpace(0, 0, 15)};
   ASSERT_TRUE(LogExtrude({document, {boss}}, Each<effects::Extrusion>::alike(higher)));
   ASSERT_TRUE(LogDistortMove({document, {bore}}, inSpace(0, 0, 10)));
-  EXPECT_EQ(figure(), "50");
+  EXPECT_EQ(figureOf(distance), "50");
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 10)));
-  EXPECT_EQ(figure(), "50");
+  EXPECT_EQ(figureOf(distance), "50");
 }
 
 TEST_F(Technical,
@@ -2188,7 +2170,7 @@ TEST_F(Technical,
             "25");
   const document::NodeId height = document.selection().first();
   ASSERT_TRUE(LogDistortMove({document, {cupboard}}, inSpace(0, 0, 10)));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "35");
+  EXPECT_EQ(figureOf(height), "35");
 }
 
 TEST_F(Technical, AHoleInABossDrawnByItsTopIsAsFarFromTheEdgeOfTheBaseWhenThatGetsHigher) {
@@ -2235,20 +2217,17 @@ TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByThei
                        {inSpace(61, 57, 39), inSpace(90, 0, 25), inSpace(75, -10, 0)}),
               "29");
     const document::NodeId gap = document.selection().first();
-    const auto figure = [&] {
-      return tools::wordsOf(document.version(), *document.version().find(gap));
-    };
     tools::selectOnly(document, {worktop});
     program.settle();
     program.numberField(cmd::objectSize).change(70 * mm);
-    EXPECT_EQ(figure(), "25");
+    EXPECT_EQ(figureOf(gap), "25");
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-    EXPECT_EQ(figure(), "95");
+    EXPECT_EQ(figureOf(gap), "95");
     ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
     // As a picture the cupboard goes along.
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogDistortStretch(document, 2, 2));
-    EXPECT_EQ(figure(), "58");
+    EXPECT_EQ(figureOf(gap), "58");
     ASSERT_TRUE(LogObjectDelete(document));
   }
 }
@@ -2275,8 +2254,7 @@ TEST_F(Technical, ABlockIsAsHighAboveTheFrontEdgeOfItsFloorWhenItGetsHigherFarth
       program.settle();
       program.numberField(cmd::objectSize, 1).change(front.y + 10 * mm);
       // It grows to both sides.
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)),
-                std::to_string(int(height) + 5));
+      EXPECT_EQ(figureOf(dimension), std::to_string(int(height) + 5));
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
 }
@@ -2298,7 +2276,7 @@ TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOn
       ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
       program.settle();
       program.numberField(cmd::rotationAngle).change(angle);
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "110");
+      EXPECT_EQ(figureOf(width), "110");
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
 }
@@ -2341,7 +2319,7 @@ TEST_F(Technical, ABoxIsAsFarBelowTheTopOfItsPanelWhenBothAreTurnedOnTheFaceThat
         ASSERT_TRUE(program.command(each.drawnOn) && program.command(cmd::selectAllObjects));
         program.settle();
         program.numberField(cmd::rotationAngle).change(angle);
-        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
+        EXPECT_EQ(figureOf(height), "20");
         ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
       }
     }
@@ -2373,8 +2351,7 @@ TEST_F(Technical, HeightsAreKeptWhenAllIsTurnedUntilTheirPlaneIsSeenFromItsEdge)
       ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
       program.settle();
       program.numberField(cmd::rotationAngle).change(angle);
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)),
-                height.figure);
+      EXPECT_EQ(figureOf(dimension), height.figure);
       ASSERT_TRUE(program.command(cmd::undo));
     }
 }
@@ -2401,7 +2378,7 @@ TEST_F(Technical, ASquareMotorIsAsHighAboveTheMiddleOfItsShaftWhenItGetsHigher) 
     tools::selectOnly(document, {motor});
     program.settle();
     program.numberField(cmd::objectSize, 1).change(40 * mm);
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
+    EXPECT_EQ(figureOf(height), "20");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -2421,7 +2398,7 @@ TEST_F(Technical, ACubeOnABaseAsHighAsItselfIsMeasuredOnTheFloorAlsoWhenItGetsWi
   tools::selectOnly(document, {cube});
   program.settle();
   program.numberField(cmd::objectSize).change(30 * mm);
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "82");
+  EXPECT_EQ(figureOf(distance), "82");
 }
 
 TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChanges) {
@@ -2438,15 +2415,12 @@ TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChan
                        {inSpace(85, 59, 61), inSpace(151, 11, 25), inSpace(110, -30, 0)}),
               "66");
     const document::NodeId distance = document.selection().first();
-    const auto figure = [&] {
-      return tools::wordsOf(document.version(), *document.version().find(distance));
-    };
     tools::selectOnly(document, {oven});
     program.settle();
     program.numberField(cmd::objectSize).change(60 * mm);
-    EXPECT_EQ(figure(), "61");
+    EXPECT_EQ(figureOf(distance), "61");
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-    EXPECT_EQ(figure(), "121");
+    EXPECT_EQ(figureOf(distance), "121");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -2522,7 +2496,7 @@ TEST_F(Technical, AFlangeThatFollowsItsPipeTogetherWithTheFigureIsAsFarFromTheBe
   const document::NodeId distance = document.selection().first();
   ASSERT_TRUE(LogDistortMove({document, document.handles({pipe})}, inSpace(20, 0, 0)));
   ASSERT_TRUE(LogDistortMove({document, document.handles({flange, distance})}, inSpace(20, 0, 0)));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "50");
+  EXPECT_EQ(figureOf(distance), "50");
 }
 
 TEST_F(Technical, ACalloutStaysOnItsLegOfAPipeThatIsCutWhereAnotherOnePassesInFront) {
@@ -2621,7 +2595,7 @@ TEST_F(Technical, ATableTopJutsOutAsFarAsBeforeWhenItIsLiftedAndFartherWhenItIsP
   const document::NodeId over = document.selection().first();
   for (const auto& [way, figure] : {std::pair(inSpace(0, 0, 30), "4"), {inSpace(9, 0, 0), "13"}}) {
     ASSERT_TRUE(LogDistortMove({document, document.handles({top})}, way));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(over)), figure);
+    EXPECT_EQ(figureOf(over), figure);
   }
 }
 
@@ -2688,7 +2662,7 @@ TEST_F(Technical, AHeightFromThePlatformIsTrueWhenTheLecternOnThatIsScaledWhole)
   program.numberField(cmd::objectSize).change(25 * mm);
   ASSERT_EQ(effects::extrusionOf(document.version(), *document.version().find(lectern))->point,
             inSpace(0, 0, 50));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "68");
+  EXPECT_EQ(figureOf(height), "68");
 }
 
 TEST_F(Technical, ACaseIsAsHighWithItsLidAsItIsWhenBothAreScaledWhole) {
@@ -2707,7 +2681,7 @@ TEST_F(Technical, ACaseIsAsHighWithItsLidAsItIsWhenBothAreScaledWhole) {
   program.numberField(cmd::objectSize).change(81 * mm);
   ASSERT_EQ(effects::extrusionOf(document.version(), *document.version().find(box))->point,
             inSpace(0, 0, 90));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "93");
+  EXPECT_EQ(figureOf(height), "93");
 }
 
 TEST_F(Technical, ABoxOnAPlatformIsAsFarFromTheEndOfThatAsItIsWhenItGetsWider) {
@@ -2723,7 +2697,7 @@ TEST_F(Technical, ABoxOnAPlatformIsAsFarFromTheEndOfThatAsItIsWhenItGetsWider) {
   const document::NodeId distance = document.selection().first();
   tools::selectOnly(document, {box});
   program.numberField(cmd::objectSize).change(30 * mm);
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "45");
+  EXPECT_EQ(figureOf(distance), "45");
 }
 
 TEST_F(Technical, AGapToACupboardFartherBehindIsTrueWhenThatGetsWiderOrIsMirrored) {
@@ -2737,15 +2711,12 @@ TEST_F(Technical, AGapToACupboardFartherBehindIsTrueWhenThatGetsWiderOrIsMirrore
                      {inSpace(40, 0, 0), inSpace(100, 40, 0), inSpace(70, -30, 0)}),
             "60");
   const document::NodeId gap = document.selection().first();
-  const auto figure = [&] {
-    return tools::wordsOf(document.version(), *document.version().find(gap));
-  };
   tools::selectOnly(document, {cupboard});
   program.numberField(cmd::objectSize).change(70 * mm);
-  EXPECT_EQ(figure(), "55");
+  EXPECT_EQ(figureOf(gap), "55");
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::mirrorLeftToRight));
   // The corner that was measured lies at the right now.
-  EXPECT_EQ(figure(), "120");
+  EXPECT_EQ(figureOf(gap), "120");
 }
 
 TEST_F(Technical, AMachineIsAsFarFromTheEdgeOfItsBaseWhenItIsTurnedThereAlsoOnceSaved) {
@@ -2762,7 +2733,7 @@ TEST_F(Technical, AMachineIsAsFarFromTheEdgeOfItsBaseWhenItIsTurnedThereAlsoOnce
   tools::selectOnly(document, {now[0]});
   program.numberField(cmd::rotationAngle).change(90);
   // The corner that was measured lies at the right now.
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(now[1])), "50");
+  EXPECT_EQ(figureOf(now[1]), "50");
 }
 
 TEST_F(Technical, AHeightFromAmidAnEdgeIsTrueWhenTheHousingGetsHigherOrDeeperAlsoOnceSaved) {
@@ -2805,7 +2776,7 @@ TEST_F(Technical, ADistanceToTheMiddleOfAnUprightEdgeIsTrueWhenItsBlockGetsDeepe
     program.settle();
     if (isChamfered) ASSERT_TRUE(LogChamfer(document, 2 * mm, 2 * mm));
     program.numberField(cmd::objectSize, 1).change(40 * mm);
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "60");
+    EXPECT_EQ(figureOf(distance), "60");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -2825,7 +2796,7 @@ TEST_F(Technical, AHeightFromTheMiddleOfAnEdgeIsTrueWhenThatIsRoundedAndItsHousi
   program.settle();
   ASSERT_TRUE(LogFillet(document, 8 * mm));
   program.numberField(cmd::objectSize, 1).change(100 * mm);
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "80");
+  EXPECT_EQ(figureOf(height), "80");
 }
 
 /// In isometry its chamfers run as its depth does, and rounding tells which of them are seen.
@@ -2846,9 +2817,7 @@ TEST_F(Technical, AChamferedPlateIsAsThickAtItsCornersAsIsTyped) {
     tools::selectOnly(document, {plate});
     program.settle();
     program.numberField(cmd::extrusionDepth).change(thickness * mm);
-    for (const document::NodeId each : sizes)
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(each)),
-                std::to_string(thickness));
+    for (const document::NodeId each : sizes) EXPECT_EQ(figureOf(each), std::to_string(thickness));
   }
 }
 
@@ -2865,7 +2834,7 @@ TEST_F(Technical, AColumnThatStandsAsFarBehindATableAsTheirBaseIsThickKeepsItsDi
   const document::NodeId gap = document.selection().first();
   ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "17");
+  EXPECT_EQ(figureOf(gap), "17");
 }
 
 TEST_F(Technical, AHeightOnTheSideStaysTrueWhenItsEndsWouldBeSeenInLine) {
@@ -2980,7 +2949,7 @@ TEST_F(Technical, ABodyStaysMeasuredFromItsFootThatJutsOutAsFarAsItIsThick) {
   const document::NodeId distance = document.selection().first();
   tools::selectOnly(document, {body});
   ASSERT_TRUE(technical::moveExactly(document, inSpace(-8, 0, 0), 0));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "12");
+  EXPECT_EQ(figureOf(distance), "12");
 }
 
 /// Where the front lies as the page does, the ends on the block come to lie right on its corners.
@@ -3007,7 +2976,7 @@ TEST_F(Technical, AnAngleFromTheEdgeOfABlockToAHigherBossFollowsTheBlock) {
   const document::NodeId angle = document.selection().first();
   tools::selectOnly(document, {lower});
   ASSERT_TRUE(technical::moveExactly(document, inSpace(5, 0, 0), 0));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), "45°");
+  EXPECT_EQ(figureOf(angle), "45°");
 }
 
 TEST_F(Technical, ADistanceOverTheGroundIsTrueWhenAPartComesIntoLineWithTheOtherOneAndMovesOn) {
@@ -3024,7 +2993,7 @@ TEST_F(Technical, ADistanceOverTheGroundIsTrueWhenAPartComesIntoLineWithTheOther
   for (const auto& [way, figure] : {std::pair(-40, "15"), {20, "25"}}) {
     ASSERT_TRUE(LogDistortMove({document, document.handles({box})}, inSpace(way, 0, 0), false,
                                program.view().drawingPlane()));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), figure);
+    EXPECT_EQ(figureOf(distance), figure);
   }
 }
 
@@ -3043,7 +3012,7 @@ TEST_F(Technical, ADistanceIsTrueWhenAPartMovesWhileAnotherProjectionIsInUse) {
   use("Cabinet");
   ASSERT_TRUE(LogDistortMove({document, document.handles({other})}, way, false,
                              program.view().drawingPlane()));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+  EXPECT_EQ(figureOf(gap), "50");
 }
 
 TEST_F(Technical, WhatWasMovedSinceItWasMeasuredIsAsFarAwayWhenBothAreTurnedOnTheFloor) {
@@ -3077,8 +3046,7 @@ TEST_F(Technical, WhatWasMovedSinceItWasMeasuredIsAsFarAwayWhenBothAreTurnedOnTh
       for (const int degrees : {0, 90, 30, -30}) {
         const auto angle = program.numberField(cmd::rotationAngle);
         angle.change(angle.value().value_or(0) + degrees);
-        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), each.figure)
-            << degrees;
+        EXPECT_EQ(figureOf(gap), each.figure) << degrees;
       }
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
@@ -3101,7 +3069,7 @@ TEST_F(Technical, ACornerSeenInLineWithAnotherOneIsStillMeasuredWhenItsBlockIsTu
   for (const char* const figure : {"10", "10", "40", "40"}) {
     const auto angle = program.numberField(cmd::rotationAngle);
     angle.change(angle.value().value_or(0) + 90);
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), figure);
+    EXPECT_EQ(figureOf(gap), figure);
   }
 }
 
@@ -3153,9 +3121,7 @@ TEST_F(Technical, DistancesBetweenTwoHeightsAreTrueHoweverAllIsTurnedAndAPartMov
       }
       ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
       for (const auto& [how, by] : each.changes) change(lower, how, by);
-      const auto figure = [&](document::NodeId dimension) {
-        return tools::wordsOf(document.version(), *document.version().find(dimension));
-      };
+      const auto figure = [&](document::NodeId dimension) { return figureOf(dimension); };
       EXPECT_EQ(figure(distances[0]) + " " + figure(distances[1]),
                 std::string(each.front) + " " + each.side)
           << name << ", case " << &each - cases.data();

@@ -1410,8 +1410,7 @@ TEST_F(Technical, PartsOfAMachineAreAsFarApartOnItsFrontAndItsSideAlsoWhereOneSt
                 std::to_string(each.distance));
       const document::NodeId distance = document.selection().first();
       ASSERT_TRUE(LogDistortMove({document, document.handles({housing})}, inSpace(10, 0, 0)));
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)),
-                std::to_string(each.moved));
+      EXPECT_EQ(figureOf(distance), std::to_string(each.moved));
       ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
@@ -1517,7 +1516,7 @@ TEST_F(Technical, AnEdgeIsMeasuredAndNotOneThatRunsOnBehindIt) {
             "20");
   const document::NodeId distance = document.selection().first();
   ASSERT_TRUE(LogDistortMove({document, document.handles({housing, window})}, inSpace(10, 0, 0)));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "20");
+  EXPECT_EQ(figureOf(distance), "20");
 }
 
 TEST_F(Technical, BlocksBesideEachOtherAreMeasuredOnTheFrontThoughOnlyOneStandsOnABase) {
@@ -1702,7 +1701,7 @@ TEST_F(Technical, WhatStandsAsFarFromBothWallsOfItsCrateIsMeasuredOnTheGroundAls
             "5");
   const document::NodeId gap = document.selection().first();
   ASSERT_TRUE(LogDistortMove({document, {jar}}, inSpace(0, 3, 0)));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "8");
+  EXPECT_EQ(figureOf(gap), "8");
 }
 
 TEST_F(Technical, BlocksAsFarApartToTheLeftAsToTheBackAreMeasuredOnTheGround) {
@@ -2259,7 +2258,7 @@ TEST_F(Technical, AGapToACubeChangesAsFarAsThatGetsWider) {
   tools::selectOnly(document, {cube});
   program.settle();
   program.numberField(cmd::objectSize).change(30 * mm);
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "25");
+  EXPECT_EQ(figureOf(gap), "25");
 }
 
 TEST_F(Technical, TheRearAndTheFrontPostOfNotchedShelvesAreMeasuredAcross) {
@@ -2304,7 +2303,7 @@ TEST_F(Technical, PartsThatEndBehindTheirNeighboursAreMeasuredWholeAndNotOnlyAsF
             "98");
   const document::NodeId length = document.selection().first();
   ASSERT_TRUE(LogDistortMove({document, document.handles({apron})}, inSpace(0, -30, 0)));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(length)), "98");
+  EXPECT_EQ(figureOf(length), "98");
   // What touches a side is measured there, as a rail on a leg, or a box on its board.
   ASSERT_TRUE(program.command(cmd::planeZY));
   (void)blockByFront({114, 13, 30}, at(2, 5), 30);
@@ -2492,15 +2491,12 @@ TEST_F(Technical, ACubeOnABoardIsAsFarFromTheFootOfThatWhenItGetsWiderOrAllIsMir
                      {inSpace(40, 15, 30), inSpace(120, 0, 0), inSpace(80, -30, 0)}),
             "80");
   const document::NodeId distance = document.selection().first();
-  const auto figure = [&] {
-    return tools::wordsOf(document.version(), *document.version().find(distance));
-  };
   tools::selectOnly(document, {cube});
   program.numberField(cmd::objectSize).change(30 * mm);
-  EXPECT_EQ(figure(), "75");
+  EXPECT_EQ(figureOf(distance), "75");
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-  EXPECT_EQ(figure(), "80");
+  EXPECT_EQ(figureOf(distance), "80");
 }
 
 TEST_F(Technical, ABoardThatIsFixedBeforeTwoPostsIsAsHighAsItHangsThere) {
@@ -2625,15 +2621,12 @@ TEST_F(Technical,
                      {inSpace(20, 0, 5), inSpace(10, 10, 25), inSpace(0, -10, 5)}),
             "14.14");
   const document::NodeId distance = document.selection().first();
-  const auto figure = [&] {
-    return tools::wordsOf(document.version(), *document.version().find(distance));
-  };
   tools::selectOnly(document, {motor});
   program.numberField(cmd::objectSize).change(50 * mm);
-  EXPECT_EQ(figure(), "18.03");
+  EXPECT_EQ(figureOf(distance), "18.03");
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-  EXPECT_EQ(figure(), "14.14");
+  EXPECT_EQ(figureOf(distance), "14.14");
 }
 
 /// The window has no upright side, and the tag on the roof a single one along each axis.

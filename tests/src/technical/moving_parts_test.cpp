@@ -449,7 +449,7 @@ TEST_F(Technical, ABlockIsAsFarBehindAsBeforeHoweverItIsMovedOnTheFront) {
     tools::selectOnly(document, {rear});
     const std::size_t steps = history.GetNumUndos();
     move();
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(depth)), "30") << name;
+    EXPECT_EQ(figureOf(depth), "30") << name;
     while (history.GetNumUndos() > steps) ASSERT_TRUE(history.Undo());
   }
 }
@@ -496,7 +496,7 @@ TEST_F(Technical, ABlockIsAsHighAsTheOneOntoWhichItIsLaidAlsoWithoutAFloor) {
   ASSERT_TRUE(program.command(cmd::planeZY) && program.command(cmd::pickTool));
   tools::selectOnly(document, {laid});
   hand.drag(inSpace(20, -10, 0), inSpace(80, 10, 30));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "10");
+  EXPECT_EQ(figureOf(height), "10");
 }
 
 TEST_F(Technical, ABlockThatIsLedToACornerAsFarToTheLeftAsToTheBackStaysOnItsFloor) {
@@ -515,7 +515,7 @@ TEST_F(Technical, ABlockThatIsLedToACornerAsFarToTheLeftAsToTheBackStaysOnItsFlo
   tools::selectOnly(document, {part});
   // On the page it goes straight up.
   hand.drag(corner, inSpace(10, 50, 0));
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "10");
+  EXPECT_EQ(figureOf(distance), "10");
 }
 
 /// As when a shelf was pasted over its bracket and is now laid on that.

@@ -607,9 +607,7 @@ TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredHeightWhenItGetsRoundCornersAndIs
   ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
   for (const Point place : {at(0, 0), at(0, 30), at(-12, 15)}) hand.click(front.map(place));
   const document::NodeId dimension = document.selection().first();
-  const auto height = [&] {
-    return tools::wordsOf(document.version(), *document.version().find(dimension));
-  };
+  const auto height = [&] { return figureOf(dimension); };
   tools::selectOnly(document, {body.GetStaticID()});
   for (const auto& [field, value] :
        {std::pair{cmd::cornerRadius, 4 * mm}, {cmd::objectSize, 70 * mm}}) {
@@ -1473,8 +1471,7 @@ TEST_F(Technical, GearsOfWhichTheCirclesOverlapLieSideBySideOnTheirPlateAlsoMirr
       figures[document.selection().first()] = distance;
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
-    for (const auto& [figure, distance] : figures)
-      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(figure)), distance);
+    for (const auto& [figure, distance] : figures) EXPECT_EQ(figureOf(figure), distance);
     ASSERT_TRUE(LogObjectDelete(document));
   }
 }
@@ -1962,7 +1959,7 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsHighAboveTheEdgeOfItsPlateWhenItGets
     const document::NodeId height = document.selection().first();
     tools::selectOnly(document, {rounded});
     pullUp(inSpace(0, 0, 39));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
+    EXPECT_EQ(figureOf(height), "39");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -1984,7 +1981,7 @@ TEST_F(Technical, BlocksWithRoundCornersAreAsFarApartWhenOneGetsHigherAndIsTurne
     tools::selectOnly(document, {rear});
     pullUp(inSpace(0, 0, 40));
     ASSERT_TRUE(turnOnFloor(document.handle(rear), 90));
-    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "90");
+    EXPECT_EQ(figureOf(distance), "90");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
